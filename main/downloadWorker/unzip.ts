@@ -35,13 +35,15 @@ export class UnsafeEntryError extends Error {}
 /** An archive holds more than was allowed: a small one can unpack to any size. */
 export class OversizedArchiveError extends Error {}
 
-interface UnzipLimits {
+interface UnzipOptions {
   readonly entries: number
   readonly bytes: number
   /** An archive with links is refused: they could lead anywhere. */
   readonly refusesLinks?: boolean
+  /** The files are copied from there, and nobody has to wait until each is safe from a power cut. */
+  readonly isForNow?: boolean
 }
-const unlimited: UnzipLimits = { entries: Number.POSITIVE_INFINITY, bytes: Number.POSITIVE_INFINITY }
+const unlimited: UnzipOptions = { entries: Number.POSITIVE_INFINITY, bytes: Number.POSITIVE_INFINITY }
 
 /** Unpacks an archive file by file. Fails with an entry that would leave the folder. */
 export const unzip = async (
@@ -49,7 +51,7 @@ export const unzip = async (
   folder: string,
   report: Report,
   signal: AbortSignal,
-  limits = unlimited,
+  options = unlimited,
 ): Promise<void> => {
   const total = await unpackedSize(archive)
   const root = resolve(folder)
@@ -58,7 +60,7 @@ export const unzip = async (
   let reportedAt = Number.NEGATIVE_INFINITY
   const tell = (bytes: number) => {
     extracted += bytes
-    if (extracted > limits.bytes) throw new OversizedArchiveError(`More than ${limits.bytes} bytes`)
+    if (extracted > options.bytes) throw new OversizedArchiveError(`More than ${options.bytes} bytes`)
     if (performance.now() - reportedAt < REPORT_INTERVAL_MS) return
     reportedAt = performance.now()
     const progress = total === null ? null : Math.min(Math.round((extracted / total) * 100), 99)
@@ -68,12 +70,12 @@ export const unzip = async (
   const zip = await open(archive)
   for await (const entry of zip.eachEntry()) {
     signal.throwIfAborted()
-    if (++entries > limits.entries) throw new OversizedArchiveError(`More than ${limits.entries} entries`)
+    if (++entries > options.entries) throw new OversizedArchiveError(`More than ${options.entries} entries`)
     const name = nameOf(entry)
     const target = resolve(root, name)
     // Archives made on Unix keep a file's kind and rights in the upper half.
     const mode = entry.externalFileAttributes >>> 16
-    if (!target.startsWith(root + sep) || (limits.refusesLinks && (mode & KIND_BITS) === LINK))
+    if (!target.startsWith(root + sep) || (options.refusesLinks && (mode & KIND_BITS) === LINK))
       throw new UnsafeEntryError(`Unsafe zip entry: ${name}`)
     if (name.endsWith('/')) {
       await mkdir(target, { recursive: true })
@@ -95,7 +97,7 @@ export const unzip = async (
     // A power cut must not leave a program or a model that is only partly there.
     const output = createWriteStream(target, {
       mode: isProgram ? EXECUTABLE_FILE : PRIVATE_FILE,
-      flush: true,
+      flush: !options.isForNow,
     })
     await pipeline(await zip.openReadStreamPromise(entry), meter, output, { signal })
   }

@@ -9,7 +9,7 @@ import { RefusedSkillError } from './refused-skill.ts'
 import { filesBelow } from './skill-folder.ts'
 
 /** A skill has a few files; an archive that has far more was made to fill the disk. */
-const MOST_UNPACKED = { entries: 10_000, bytes: 262_144_000 }
+const MOST_UNPACKED = { entries: 10_000, bytes: 262_144_000, isForNow: true }
 
 const zipFiles = promisify<AsyncZippable, Uint8Array>(zip)
 

@@ -32,7 +32,12 @@ const logger = createLogger('[ProjectPackageIo]:')
 /** In bytes, packed as well as unpacked. */
 const LARGEST_PACKAGE = 262_144_000
 /** Beside the files, a package has the text of its project. */
-const MOST_UNPACKED = { entries: 100_000, bytes: LARGEST_PACKAGE + 1_000_000, refusesLinks: true }
+const MOST_UNPACKED = {
+  entries: 100_000,
+  bytes: LARGEST_PACKAGE + 1_000_000,
+  refusesLinks: true,
+  isForNow: true,
+}
 const STAGING_LIFETIME_MS = 600_000
 /** A folder in the network that is away must not hold up an export. */
 const LOOK_LIMIT_MS = 2000
