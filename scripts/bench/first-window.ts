@@ -6,7 +6,7 @@ import type { Measurement } from './measurement.ts'
 
 const ROUNDS = 5
 
-interface Start {
+export interface Start {
   /** From the start of the program until its window shows what was looked for, in ms. */
   readonly total: number
   /** How much of it was the page's own time. */
@@ -22,7 +22,7 @@ const drawnAt = (page: Page): Promise<number> =>
     }),
   )`)
 
-const start = async (norvanta: Norvanta, look: (page: Page) => Promise<unknown>): Promise<Start> => {
+export const start = async (norvanta: Norvanta, look: (page: Page) => Promise<unknown>): Promise<Start> => {
   const began = performance.now()
   await norvanta.start()
   const page = await norvanta.window()
@@ -34,7 +34,7 @@ const start = async (norvanta: Norvanta, look: (page: Page) => Promise<unknown>)
 }
 
 /** What else this machine does only ever slows things down, so the fastest start counts. */
-const fastest = (starts: readonly Start[]): Start => ({
+export const fastest = (starts: readonly Start[]): Start => ({
   total: Math.min(...starts.map(({ total }) => total)),
   page: Math.min(...starts.map(({ page }) => page)),
 })

@@ -5,6 +5,7 @@ import { controlName } from './control-name.ts'
 import { firstWindow } from './first-window.ts'
 import { heldDictation } from './held-dictation.ts'
 import { historySave } from './history-save.ts'
+import { homeWithWork } from './home-with-work.ts'
 import { hubCommand } from './hub-command.ts'
 import { keyLatency } from './key-latency.ts'
 import { killedWorker } from './killed-worker.ts'
@@ -30,6 +31,7 @@ export const measurements: readonly Measurement[] = [
   ...firstWindow,
   heldDictation,
   historySave,
+  homeWithWork,
   hubCommand,
   keyLatency,
   killedWorker,

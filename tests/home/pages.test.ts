@@ -1,9 +1,11 @@
 import type { Page } from 'playwright-core'
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest'
+import { getUserIdFromAccessToken } from '#shared/session'
 import { makeOrganization } from '../../platform/cloud/testing/index.ts'
 import { chooseLargeGermanTexts } from '../design-system/large-german-texts.ts'
 import { reduceMotion } from '../design-system/movements.ts'
 import { expectRoomForEverybody } from '../design-system/room-for-everybody.ts'
+import { writeHistory } from '../harness/history.ts'
 import { installSignedIn, type Norvanta, serveModels } from '../harness/index.ts'
 
 let norvanta: Norvanta
@@ -21,6 +23,9 @@ beforeAll(async () => {
   await machine.person.devices.registerDesktop({ hardwareId: '2', name: 'Laptop', platform: 'Windows' })
   await makeOrganization(norvanta.cloud, machine.person, 'Beratungsstelle für Unterstützte Kommunikation')
   serveModels(norvanta, [{ name: 'Feather', rules: [] }])
+  const userId = getUserIdFromAccessToken(machine.person.accessToken) ?? ''
+  const title = 'Drei Betreffzeilen für den Rundbrief der Arbeitsgemeinschaft'
+  await writeHistory(norvanta, userId, [{ title, metadata: { schemaVersion: 1, taskType: 'generate' } }])
   await norvanta.start()
   page = await norvanta.window()
   await chooseLargeGermanTexts(page)
@@ -57,6 +62,16 @@ const openOwnControls = async (option: string) => {
   await page.getByRole('menuitem', { name: option }).click()
 }
 
+const openFeatures = async () => {
+  await page.evaluate("location.hash = '/extensions/features'")
+  await page.getByRole('heading', { name: 'Kamerasteuerung' }).waitFor()
+}
+const openFeature = async (name: string) => {
+  await openFeatures()
+  await page.getByRole('main').getByRole('button', { name, exact: true }).click()
+  await page.getByRole('dialog', { name }).waitFor()
+}
+
 const openTasks = () => page.getByRole('menubar').getByRole('menuitem', { name: 'Geplante Aufgaben' }).click()
 const openTask = async (name: string) => {
   await openTasks()
@@ -76,6 +91,41 @@ const places: Record<string, () => Promise<string>> = {
     norvanta.cloud.setHubReachable(false)
     await page.getByRole('main').getByRole('button', { name: 'Neu verbinden' }).waitFor()
     return 'body'
+  },
+  'The first page with work to go on with': async () => {
+    await page.evaluate(
+      "norvanta.invoke('projects-create', { name: 'Öffentlichkeitsarbeit der Beratungsstelle' })",
+    )
+    await schedule('Fotos auf die andere Festplatte sichern', { kind: 'once', runAt: 0 })
+    await page.getByRole('button', { name: 'Verschieben' }).first().waitFor()
+    await page.getByRole('link', { name: /^Öffentlichkeitsarbeit/ }).waitFor()
+    await page.getByRole('link', { name: /^Drei Betreffzeilen/ }).waitFor()
+    return 'body'
+  },
+  'Everything that is suggested': async () => {
+    await page.getByRole('button', { name: 'Mehr ansehen' }).last().click()
+    await page.getByRole('dialog').waitFor()
+    return '[role=dialog]'
+  },
+  'The features of Norvanta': async () => {
+    await openFeatures()
+    return 'body'
+  },
+  'The feature that leads to the app for phones': async () => {
+    await openFeature('Norvanta für das Telefon')
+    return '[role=dialog]'
+  },
+  'The feature that leads to the pages for developers': async () => {
+    await openFeature('Eigene Erweiterungen entwickeln')
+    return '[role=dialog]'
+  },
+  'The feature that tells about recordings': async () => {
+    await openFeature('Einen Ablauf aufzeichnen')
+    return '[role=dialog]'
+  },
+  'The camera among the features': async () => {
+    await openFeature('Kamerasteuerung')
+    return '[role=dialog]'
   },
   'The page of notifications': async () => {
     await chooseInUserMenu('Benachrichtigungen')
@@ -216,7 +266,7 @@ test.each(Object.entries(places))(`%s ${promise}`, async (_name, open) => {
 test(`Everything that opens on the first page ${promise}`, async () => {
   const movements = await reduceMotion(page)
   await firstPlace().waitFor()
-  const openers = await page.locator('[aria-haspopup]:not(nav *)').all()
+  const openers = await page.locator('[aria-haspopup]:not(nav *, [aria-haspopup=dialog])').all()
   expect(openers.length).toBeGreaterThan(0)
   for (const opener of openers) {
     await opener.click()
