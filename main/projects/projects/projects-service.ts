@@ -52,7 +52,7 @@ export class ProjectsService {
   async create(input: ProjectCreateInput & Pick<Project, 'isImported'>, now = Date.now()): Promise<Project> {
     const fields = normalizeProjectFields(input)
     checkName(fields.name)
-    return this.#projects.change((projects, userId) => {
+    return this.#change((projects, userId) => {
       const project = withBoundary({
         description: '',
         workingDirectory: null,
@@ -80,7 +80,7 @@ export class ProjectsService {
   }
 
   remove(id: string): Promise<void> {
-    return this.#projects.change((projects) => [projects.filter((project) => project.id !== id), undefined])
+    return this.#change((projects) => [projects.filter((project) => project.id !== id), undefined])
   }
 
   /** A run starts in it. */
@@ -88,8 +88,20 @@ export class ProjectsService {
     await this.#replace(id, (project) => ({ ...project, lastUsedAt: now }))
   }
 
+  /** Whoever is told that something could not be stored must not find it there. */
+  async #change<Result>(
+    change: (projects: readonly Project[], userId: UserId) => readonly [readonly Project[], Result],
+  ): Promise<Result> {
+    try {
+      return await this.#projects.change(change)
+    } catch (error) {
+      this.#projects.reload()
+      throw error
+    }
+  }
+
   #replace(id: string, change: (project: Project) => Project): Promise<Project | null> {
-    return this.#projects.change((projects) => {
+    return this.#change((projects) => {
       const project = projects.find((one) => one.id === id)
       if (!project) return [projects, null]
       const changed = change(project)

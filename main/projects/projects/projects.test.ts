@@ -1,4 +1,4 @@
-import { mkdtempSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { homedir, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it, test } from 'vitest'
@@ -33,6 +33,18 @@ describe('projects', () => {
     await projects.update({ id: old?.id ?? '', description: 'A later change' }, 9000)
     await projects.update({ id: changed?.id ?? '', description: 'Never used' }, 7000)
     expect((await start().list()).map(({ name }) => name)).toEqual(['Changed', 'Used', 'Old'])
+  })
+
+  it('are as they were when a change can’t be stored', async () => {
+    const projects = start()
+    const { id } = await projects.create({ name: 'Thesis' })
+    renameSync(folder, `${folder}-aside`)
+    writeFileSync(folder, '')
+    await expect(projects.create({ name: 'Garden' })).rejects.toThrow()
+    await expect(projects.remove(id)).rejects.toThrow()
+    rmSync(folder)
+    renameSync(`${folder}-aside`, folder)
+    expect((await projects.list()).map(({ name }) => name)).toEqual(['Thesis'])
   })
 
   it('are stored within their limits', async () => {

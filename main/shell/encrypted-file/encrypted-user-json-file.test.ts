@@ -118,7 +118,6 @@ describe('data that can’t be read is set aside and counts as missing:', () => 
           copyFileSync(pathOf('other', extension), pathOf('u', extension))
       },
     ],
-    ['the OS encryption is unavailable', () => Object.assign(encryption, { isAvailable: false })],
     [
       'its tag is shortened',
       () => {
@@ -150,9 +149,10 @@ describe('a key', () => {
     }
   })
 
-  it('that can’t be had now is never replaced', async () => {
+  it('that can’t be had now is never replaced, and neither is what it opens', async () => {
     await start().write('u', 1)
     encryption.isAvailable = false
+    await expect(start().read('u')).rejects.toThrow('unavailable')
     await expect(start().write('u', 2)).rejects.toThrow('unavailable')
     encryption.isAvailable = true
     expect(await start().read('u')).toBe(1)

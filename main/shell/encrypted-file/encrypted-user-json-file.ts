@@ -9,7 +9,7 @@ const FORMAT = 1
 
 /**
  * One kind of private data, kept encrypted on disk, each user's in files of their own. A lost or foreign
- * key never stops the owner: what can't be read is set aside and counts as not there. Large data is read and
+ * key never stops the owner: what nobody can read any more is set aside and counts as not there. Large data is read and
  * written in pieces, so that it holds up nothing else.
  */
 export class EncryptedUserJsonFile {
@@ -24,14 +24,14 @@ export class EncryptedUserJsonFile {
     this.#keys = new UserKeys(parts, this.#logger)
   }
 
-  /** The stored value; null when there is none or it can't be read. */
+  /** The stored value; null when there is none or it can't be read. Fails while its key can't be had, which may pass. */
   read(userId: UserId): Promise<unknown> {
     return this.#queue.run(async () => {
       const path = this.#pathOf(userId)
       const file = await readIfThere(path)
       if (!file) return null
+      const key = await this.#keys.find(userId)
       try {
-        const key = await this.#keys.find(userId)
         if (!key) throw new Error('Data file present without its key file')
         return await openDataFile(file, (salt) => this.#keys.contentKey(key, salt, userId))
       } catch (error) {

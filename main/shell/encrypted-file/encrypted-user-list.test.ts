@@ -1,4 +1,4 @@
-import { existsSync, mkdtempSync } from 'node:fs'
+import { existsSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, it } from 'vitest'
@@ -53,6 +53,17 @@ it('gives what was made before signing in to who signs in', async () => {
   await add(start('anna'), 'letter')
   expect(await start('anna').read()).toEqual([{ id: 'letter' }, { id: 'draft', userId: 'anna' }])
   expect(existsSync(join(folder, `${userBucket(null)}.enc`))).toBe(false)
+})
+
+it('waits for what was made before signing in until its key can be had', async () => {
+  await add(start(null), 'draft')
+  await add(start('anna'), 'letter')
+  const path = join(folder, `${userBucket(null)}.key`)
+  const keys = [path, `${path}.copy`].map((file) => [file, readFileSync(file)] as const)
+  for (const [file] of keys) writeFileSync(file, JSON.stringify({ v: 1, wrapped: true, dek: 'bG9ja2Vk' }))
+  expect(await idsOf(start('anna'))).toEqual(['letter'])
+  for (const [file, key] of keys) writeFileSync(file, key)
+  expect(await idsOf(start('anna'))).toEqual(['letter', 'draft'])
 })
 
 it('stores what had to be put in order', async () => {

@@ -75,6 +75,11 @@ export class EncryptedUserList<Item extends Owned> {
     return result
   }
 
+  /** Gives up changes that could not be stored: what is on the disk counts. */
+  reload(): void {
+    this.#loading = null
+  }
+
   #load(): Promise<void> {
     if (this.#loading) return this.#loading
     const loading = this.#readFor(this.#userId).catch((error: unknown) => {
@@ -88,7 +93,8 @@ export class EncryptedUserList<Item extends Owned> {
 
   async #readFor(userId: UserId): Promise<void> {
     const stored = await this.#stored(userId)
-    const made = userId === null ? [] : await this.#stored(null)
+    // They join later when they can't be read now.
+    const made = userId === null ? [] : await this.#stored(null).catch(() => [])
     if (userId !== this.#userId) return
     const ids = new Set(stored.map(({ id }) => id))
     const adopted = made.filter(({ id }) => !ids.has(id)).map((item) => ({ ...item, userId: userId ?? '' }))
