@@ -56,8 +56,8 @@ it('gives what was made before signing in to who signs in', async () => {
 })
 
 it('waits for what was made before signing in until its key can be had', async () => {
-  await add(start(null), 'draft')
   await add(start('anna'), 'letter')
+  await add(start(null), 'draft')
   const path = join(folder, `${userBucket(null)}.key`)
   const keys = [path, `${path}.copy`].map((file) => [file, readFileSync(file)] as const)
   for (const [file] of keys) writeFileSync(file, JSON.stringify({ v: 1, wrapped: true, dek: 'bG9ja2Vk' }))
