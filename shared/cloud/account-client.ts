@@ -1,6 +1,7 @@
 import type { LocalePreferences, VoiceLocale } from '#shared/localization'
 import {
   accountEndpoints,
+  type Introduction,
   type PasswordChange,
   type TermsAcceptance,
   type UserPreferences,
@@ -50,6 +51,8 @@ export class AccountClient {
 
   updatePassword = (change: PasswordChange) => this.#rest.call(accountEndpoints.updatePassword, change)
 
+  completeIntroduction = (introduction: Pick<Introduction, 'interests'>) =>
+    this.#rest.call(accountEndpoints.completeIntroduction, introduction)
   updateEmailPreferences = (preferences: { isEmailOptIn: boolean }) =>
     this.#rest.call(accountEndpoints.updateEmailPreferences, preferences)
 

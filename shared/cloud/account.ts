@@ -1,3 +1,4 @@
+import type { InterestId } from '#shared/devices'
 import type { LocalePreferences, VoiceLocale } from '#shared/localization'
 import { endpoint, recordWith } from './rest/index.ts'
 
@@ -15,6 +16,12 @@ export interface UserRestrictions {
   isRemoteControlDisabled: boolean
 }
 
+/** What a newcomer told when Norvanta introduced itself. */
+export interface Introduction {
+  isCompleted: boolean
+  interests: InterestId[]
+}
+
 export interface UserAccount {
   id: string
   username: string
@@ -29,6 +36,8 @@ export interface UserAccount {
   localePreferences: LocalePreferences
   /** Missing for a user whom nothing is forbidden. */
   restrictions?: UserRestrictions | null
+  /** Missing for accounts that are older than the introduction: nobody meets it late. */
+  introduction?: Introduction | null
 }
 
 /** Terms of service that the user has yet to accept. */
@@ -56,6 +65,7 @@ export const accountEndpoints = {
   getCurrentUser: accountEndpoint<Nothing>('GET', '/api/account'),
   deleteCurrentUser: endpoint<Nothing, Nothing>('DELETE', '/api/account'),
   updateUserPreferences: accountEndpoint<UserPreferences>('PUT', '/api/account/preferences'),
+  completeIntroduction: accountEndpoint<Pick<Introduction, 'interests'>>('PUT', '/api/account/introduction'),
   updatePassword: endpoint<PasswordChange, Nothing>('PUT', '/api/account/password'),
   updateEmailPreferences: accountEndpoint<{ isEmailOptIn: boolean }>('PUT', '/api/account/email-preferences'),
   requestEmailVerification: endpoint<Nothing, Nothing>('POST', '/api/account/email-verification'),

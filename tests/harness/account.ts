@@ -8,7 +8,7 @@ export interface Account {
 }
 
 /** Makes an account on the cloud's page, as a newcomer does from the landing page. */
-export const signUp = async (
+export const createAccount = async (
   norvanta: Norvanta,
   name = 'Robin',
   email = `${randomUUID()}@example.com`,
@@ -21,6 +21,15 @@ export const signUp = async (
   await window.getByLabel('Password', { exact: true }).fill(account.password)
   await window.getByRole('button', { name: 'Create account' }).click()
   return account
+}
+
+/** Makes an account, and goes through the introduction as fast as it lets people. */
+export const signUp = async (...account: Parameters<typeof createAccount>): Promise<Account> => {
+  const made = await createAccount(...account)
+  const ways = (await account[0].window()).getByRole('navigation').getByRole('button')
+  for (const name of [/get started/, /Continue with/, /See Me/, /Complete Setup/])
+    await ways.filter({ hasText: name }).click()
+  return made
 }
 
 /** Signs in to an account that exists already, from the landing page. */

@@ -14,7 +14,7 @@
  * - `convertDocuments`: LibreOffice, which opens what the assistant writes and makes what it reads
  */
 
-export { signIn, signOut, signUp } from './account.ts'
+export { createAccount, signIn, signOut, signUp } from './account.ts'
 export {
   type Assistant,
   type ObedientAssistant,

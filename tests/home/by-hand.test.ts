@@ -56,6 +56,12 @@ test('The keyboard alone is enough for everything in the main window', async () 
   }
   await keyboard.press('Enter')
 
+  // Nobody has to wait until all of an introduction's page has come in.
+  await press(button("Let's get started!").first())
+  await press(page.getByRole('checkbox', { name: 'Create & Design' }), 'Space')
+  await press(button('Continue with 1 interest').first())
+  await press(button('See Me In Action').first())
+  await press(button('Complete Setup').first())
   await places().first().waitFor()
   for (const place of await pages().all()) {
     await press(place)

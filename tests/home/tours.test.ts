@@ -65,17 +65,21 @@ test.each([...TourOrder, ...exampleTours])(
     const { total } = await stepIs(1)
     for (let step = 1; step < total; step++) {
       const { tip } = await stepIs(step)
-      await tip.getByRole('button', { name: /Next|Start Tour/ }).press('Enter')
+      await tip.getByRole('button', { name: /Next|Start Tour/ }).click()
     }
     for (let step = total; step > 1; step--)
-      await (await stepIs(step)).tip.getByRole('button', { name: 'Back' }).press('Enter')
+      await (await stepIs(step)).tip.getByRole('button', { name: 'Back' }).click()
     const { tip } = await stepIs(1)
-    await tip.getByRole('button', { name: 'Skip Tour' }).press('Enter')
+    await tip.getByRole('button', { name: 'Skip Tour' }).click()
     await expect.poll(shownStep).toBeUndefined()
   },
 )
 
+/** What the last tour has opened stands in the way. */
+const goHome = () => main.evaluate("location.hash = '/'")
+
 test('Somebody finds an example, tries it, and hears in the main window where it goes on', async () => {
+  await goHome()
   await main.getByRole('menuitem', { name: 'Explore' }).click()
   await main.getByRole('searchbox').fill('slack')
   const example = main.getByRole('article')

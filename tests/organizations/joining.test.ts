@@ -2,11 +2,11 @@ import { afterAll, expect, test } from 'vitest'
 import { findInvitation, makeOrganization } from '../../platform/cloud/testing/index.ts'
 import {
   connectedComputer,
+  createAccount,
   eventually,
   installSignedIn,
   type Norvanta,
   signOut,
-  signUp,
 } from '../harness/index.ts'
 
 let norvanta: Norvanta | undefined
@@ -43,7 +43,7 @@ test('Somebody who is invited by mail makes an account, joins, and sees what the
   await eventually('The link waits for a sign-in', () =>
     page.evaluate("sessionStorage.getItem('followedLink')"),
   )
-  await signUp(norvanta, 'Ben', 'ben@example.com')
+  await createAccount(norvanta, 'Ben', 'ben@example.com')
   await page.getByRole('heading', { name: 'Welcome to the team.' }).waitFor()
   await page.getByRole('button', { name: 'View your new organization' }).click()
   await page.getByRole('link', { name: 'Riverside' }).click()

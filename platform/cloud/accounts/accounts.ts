@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { interestIds } from '#shared/devices'
 import { createUUID } from '#shared/lib'
 import {
   DefaultVoiceLocale,
@@ -28,6 +29,8 @@ const accountSchema = z.object({
   hasFirstProfile: z.boolean().default(false),
   /** The version of the terms of service that the user agreed to last. */
   acceptedTerms: z.string().optional(),
+  /** Missing for accounts that were made before there was an introduction. */
+  introduction: z.object({ isCompleted: z.boolean(), interests: z.array(z.enum(interestIds)) }).optional(),
 })
 
 export type Account = z.infer<typeof accountSchema>
@@ -102,6 +105,7 @@ export class Accounts {
       featureFlags: [],
       isWarningConflictIndicatorsOptOut: false,
       hasFirstProfile: false,
+      introduction: { isCompleted: false, interests: [] },
     }
     return this.#records.change((accounts) => {
       if ([...accounts.values()].some((other) => other.email === account.email)) return null

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { accountEndpoints, type PendingTerms, type UserAccount } from '#shared/cloud'
+import { interestIds } from '#shared/devices'
 import { locales, type VoiceLocale } from '#shared/localization'
 import { Refusal } from '../http/index.ts'
 import type { Presence } from '../presence/index.ts'
@@ -25,6 +26,7 @@ const preferences = z.object({
   featureFlags: z.array(z.string()),
   isWarningConflictIndicatorsOptOut: z.boolean(),
 })
+const interests = z.object({ interests: z.array(z.enum(interestIds)) })
 const passwordChange = z.object({
   oldPassword: z.string(),
   newPassword: z.string().max(MAX_PASSWORD_LENGTH),
@@ -52,6 +54,9 @@ export const addAccountRoutes = (api: UserApi, parts: AccountRoutesParts): void 
   )
   api.answer(accountEndpoints.updateUserPreferences, preferences, (changes, { accountId }) =>
     update(accountId, changes),
+  )
+  api.answer(accountEndpoints.completeIntroduction, interests, ({ interests }, { accountId }) =>
+    update(accountId, { introduction: { isCompleted: true, interests } }),
   )
   api.answer(
     accountEndpoints.updateEmailPreferences,
@@ -124,4 +129,5 @@ const recordOf = (account: Account, isMember: boolean): UserAccount => ({
   },
   localePreferences: localesOf(account),
   restrictions: null,
+  introduction: account.introduction,
 })

@@ -55,6 +55,8 @@ export const signUp = async (cloud: Cloud, email = 'ada@example.com', culture = 
   const { data } = await account.getToken(localClient.clientId, code, redirectUri)
   if (!data) throw new Error('Nobody was signed in')
   accessToken = data.access_token
+  // Whoever a journey is about has used Norvanta before.
+  await account.completeIntroduction({ interests: [] })
   return {
     accessToken,
     rest,

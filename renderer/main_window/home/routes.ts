@@ -53,6 +53,26 @@ export const workspaceRoutes: RouteObject[] = [
 /** For somebody who is signed in but has to do something first. */
 export const gateRoutes: RouteObject[] = [
   {
+    path: '/introduction',
+    lazy: async () => ({
+      Component: (await import('./introduction/introduction-page.tsx')).IntroductionPage,
+    }),
+  },
+  {
+    path: '/my-interests',
+    lazy: async () => ({ Component: (await import('./introduction/interests-page.tsx')).InterestsPage }),
+  },
+  {
+    path: '/my-capabilities',
+    lazy: async () => ({
+      Component: (await import('./introduction/capabilities-page.tsx')).CapabilitiesPage,
+    }),
+  },
+  {
+    path: '/see-me',
+    lazy: async () => ({ Component: (await import('./introduction/see-me-page.tsx')).SeeMeInActionPage }),
+  },
+  {
     path: '/email-not-verified',
     lazy: async () => ({
       Component: (await import('./account/email-not-verified-page.tsx')).EmailNotVerifiedPage,

@@ -1,4 +1,4 @@
 /** What people use their computer for, and the choice of what to see of it. */
 
-export { interestIconOf } from './interests.ts'
+export { INTERESTS, interestIconOf } from './interests.ts'
 export { InterestsFilter } from './interests-filter.tsx'

@@ -29,4 +29,11 @@ export { startOver } from './start-over.ts'
 export { readCopy, readListCopy, writeCopy } from './stored-copies.ts'
 export { clearWebStorage, restoreTokens, storedRefreshToken } from './token-storage.ts'
 export { useSignout } from './use-signout.ts'
-export { followDisplayLanguage, followUserChanges, useCurrentUserStore, userSignOut } from './user/index.ts'
+export {
+  followDisplayLanguage,
+  followUserChanges,
+  selectInterests,
+  selectIsNewcomer,
+  useCurrentUserStore,
+  userSignOut,
+} from './user/index.ts'

@@ -5,5 +5,5 @@
  * - `useTourStore.getState().startTourFromKey(initiatorRef.current, key)`: begins a tour, from either window
  * - `getTourStepsForKey`: a tour's name, what it shows and its icon
  */
-export { type Awaited, getTourStepsForKey, type RequiredState, type TourStep } from './steps/index.ts'
+export { type Awaited, getTourStepsForKey, type RequiredState } from './steps/index.ts'
 export { followTours, initiatorRef, pressTourButton, tourSignOut, useTourStore } from './store/index.ts'

@@ -1,7 +1,7 @@
 import { lazy } from 'react'
 import { styled } from 'styled-components'
 import { ConnectionRestrictedBanner } from '#renderer/controls/hub-status'
-import type { InterestId } from '#shared/devices'
+import { selectInterests, useCurrentUserStore } from '#renderer/session'
 import { ControlSection } from './launch/control-section.tsx'
 import { SeparatePart } from './separate-part.tsx'
 import { SuggestionSections } from './suggestions/suggestion-sections.tsx'
@@ -33,14 +33,12 @@ const RecentWork = styled.div`
   margin-top: 1.25rem;
 `
 
-const noInterests: readonly InterestId[] = []
-
 /** Everything that can be begun or gone on with from here. What stands in the banner works on this computer only. */
 export const HomeLaunchSections = ({ isRemote }: { isRemote: boolean }) => (
   <Sections>
     <ControlSection isRemote={isRemote} />
     <ConnectionRestrictedBanner isRestricted={isRemote} borderless>
-      <SuggestionSections interests={noInterests} />
+      <SuggestionSections interests={useCurrentUserStore(selectInterests)} />
       <SeparatePart>
         <RecordWorkflowCallout />
       </SeparatePart>

@@ -4,7 +4,7 @@ import { useDeviceStore } from '#renderer/controls'
 import { usePanelRedirect, usePanelWindowStore } from '#renderer/controls/devices'
 import { invokeFromRenderer } from '#renderer/messaging'
 import { getRoute, panelRoute } from '#renderer/navigation'
-import { useAuthStore, useCurrentUserStore } from '#renderer/session'
+import { selectIsNewcomer, useAuthStore, useCurrentUserStore } from '#renderer/session'
 import { readLocalAppSettings } from '#renderer/settings'
 import { EnableNorvantaPanel } from '#shared/features'
 import { useDesktopPanelStore } from '../store/index.ts'
@@ -17,7 +17,10 @@ export const PanelAutoLauncher = () => {
   const isLoaded = useAuthStore((state) => state.isLoadingDataComplete)
   const isWelcome = useCurrentUserStore(
     (state) =>
-      state.isEmailVerified && !state.pendingTosConfig && state.isFeatureFlagEnabled(EnableNorvantaPanel),
+      state.isEmailVerified &&
+      !state.pendingTosConfig &&
+      !selectIsNewcomer(state) &&
+      state.isFeatureFlagEnabled(EnableNorvantaPanel),
   )
   const isReady = isLoaded && isWelcome && hasDevices
 

@@ -9,6 +9,7 @@ import {
   type UserPreferences,
   type UserRestrictions,
 } from '#shared/cloud'
+import type { InterestId } from '#shared/devices'
 import { publish } from '#shared/events'
 import { type FeatureSwitch, optInFeatures } from '#shared/features'
 import { DefaultVoiceLocale, type LocalePreferences } from '#shared/localization'
@@ -53,6 +54,8 @@ export interface CurrentUserState extends CurrentUserValues {
   updateUserPreferences(preferences: UserPreferences): Promise<ApiResult<UserAccount>>
   updatePassword(change: PasswordChange): Promise<ApiResult>
   updateEmailPreferences(preferences: { isEmailOptIn: boolean }): Promise<ApiResult<UserAccount>>
+  /** Notes what the person is interested in; the introduction is over with that. */
+  completeIntroduction(interests: InterestId[]): Promise<ApiResult<UserAccount>>
   requestEmailVerificationResend(): Promise<ApiResult>
   deleteCurrentUser(): Promise<ApiResult>
   /** Saves both languages to the account and applies them. */
@@ -123,7 +126,12 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
 
     loadCurrentUser: () =>
       ask(cloud().account.getCurrentUser(), (account) => {
-        keep(account)
+        const known = get().currentUser ?? readCopy(StorageIdUser)
+        const introduction = isAccount(known) && known.id === account.id ? known.introduction : null
+        // It was over before, and the cloud couldn't be told then.
+        const isLate = introduction?.isCompleted && account.introduction?.isCompleted === false
+        keep(isLate ? { ...account, introduction } : account)
+        if (isLate) void cloud().account.completeIntroduction({ interests: introduction.interests })
         return get().updateUserLocales(account.localePreferences)
       }),
 
@@ -145,6 +153,13 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
     updateUserPreferences: (preferences) => ask(cloud().account.updateUserPreferences(preferences), keep),
     updatePassword: (change) => ask(cloud().account.updatePassword(change)),
     updateEmailPreferences: (preferences) => ask(cloud().account.updateEmailPreferences(preferences), keep),
+    async completeIntroduction(interests) {
+      const result = await ask(cloud().account.completeIntroduction({ interests }), keep)
+      const { currentUser } = get()
+      if (result.resultType !== 'Ok' && currentUser)
+        keep({ ...currentUser, introduction: { isCompleted: true, interests } })
+      return result
+    },
     requestEmailVerificationResend: () => ask(cloud().account.requestEmailVerification()),
     deleteCurrentUser: () => ask(cloud().account.deleteCurrentUser()),
 
@@ -201,3 +216,13 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
     },
   }
 })
+
+/** Whether the person has yet to meet the introduction. Whoever isn't known to be new has met it. */
+export const selectIsNewcomer = ({ currentUser }: Pick<CurrentUserValues, 'currentUser'>): boolean =>
+  currentUser?.introduction?.isCompleted === false
+
+const noInterests: readonly InterestId[] = []
+export const selectInterests = ({
+  currentUser,
+}: Pick<CurrentUserValues, 'currentUser'>): readonly InterestId[] =>
+  currentUser?.introduction?.interests ?? noInterests

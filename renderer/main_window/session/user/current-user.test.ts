@@ -4,7 +4,7 @@ import { FakeBridge, FakeCloud, sampleUser, serveSampleAccount } from '#renderer
 import { ApiResult, accountEndpoints } from '#shared/cloud'
 import { subscribe } from '#shared/events'
 import { i18n, type LocalePreferences } from '#shared/localization'
-import { followUserChanges, useCurrentUserStore } from './index.ts'
+import { followUserChanges, selectInterests, selectIsNewcomer, useCurrentUserStore } from './index.ts'
 
 const user = useCurrentUserStore.getState()
 const state = () => useCurrentUserStore.getState()
@@ -121,4 +121,26 @@ test('a voice model that cannot be looked up leaves the one of before', async ()
     isLoading: false,
     errors: ['Error loading voice model. Error: Broken'],
   })
+})
+
+test('only a newcomer is introduced to Norvanta, and only once, also when the cloud didn’t hear of it', async () => {
+  const isNewcomer = () => selectIsNewcomer(state())
+  expect(isNewcomer(), 'nobody is known').toBe(false)
+  await user.loadCurrentUser()
+  expect(isNewcomer(), 'an account from before').toBe(false)
+
+  const newcomer = { ...sampleUser, introduction: { isCompleted: false, interests: [] } }
+  cloud.answer(accountEndpoints.getCurrentUser, newcomer)
+  await user.loadCurrentUser()
+  expect(isNewcomer()).toBe(true)
+  cloud.answer(accountEndpoints.completeIntroduction, ApiResult.NoResponse())
+  await user.completeIntroduction(['game_play'])
+  expect(isNewcomer()).toBe(false)
+
+  const saved = vi.fn(() => newcomer)
+  cloud.answer(accountEndpoints.completeIntroduction, saved)
+  useCurrentUserStore.setState(useCurrentUserStore.getInitialState())
+  await user.loadCurrentUser()
+  expect([isNewcomer(), selectInterests(state())]).toEqual([false, ['game_play']])
+  expect(saved).toHaveBeenCalledOnce()
 })

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { EVENTS, Joyride, type Options } from 'react-joyride'
@@ -22,21 +22,24 @@ const options: Partial<Options> = {
   disableFocusTrap: true,
   dismissKeyAction: false,
   overlayClickAction: false,
-  // It would also move what is in sight already.
+  // The tip brings into sight what isn't; this would move the rest, too.
   skipScroll: true,
   zIndex: 1000,
 }
 
 /** A step without its element is passed over in the direction in which somebody goes. */
-const passOver = () => {
-  const { lastDirection, handleStepChange } = useTourStore.getState()
-  handleStepChange(lastDirection)
+const passOver = (step: TourStep) => {
+  const { steps, stepIndex, lastDirection, handleStepChange } = useTourStore.getState()
+  if (steps[stepIndex] === step) handleStepChange(lastDirection)
 }
 
 /** Points at the step's element. It stays in reach while a dialog of the page is open. */
 const Pointer = ({ step }: { step: TourStep }) => {
   const { t } = useTranslation()
   const [place, setPlace] = useState<HTMLElement | null>(null)
+  /** Counts how often the element was lost: its page may be drawn anew under the tip. */
+  const [losses, setLosses] = useState(0)
+  const wasFound = useRef(false)
   const [title, content] = [t(step.title), t(step.content)]
   return createPortal(
     <div ref={setPlace} data-react-aria-top-layer>
@@ -44,6 +47,7 @@ const Pointer = ({ step }: { step: TourStep }) => {
       <VisuallyHidden role="status">{!document.hasFocus() && place && `${title}. ${content}`}</VisuallyHidden>
       {place && (
         <Joyride
+          key={losses}
           run
           continuous
           portalElement={place}
@@ -54,9 +58,12 @@ const Pointer = ({ step }: { step: TourStep }) => {
             { target: step.target, title, content, placement: step.target === 'body' ? 'center' : 'auto' },
           ]}
           onEvent={({ type }) => {
-            if (type === EVENTS.TARGET_NOT_FOUND) passOver()
-            if (type === EVENTS.STEP_BEFORE)
-              document.querySelector(step.target)?.scrollIntoView({ block: 'nearest' })
+            if (type === EVENTS.STEP_BEFORE) wasFound.current = true
+            else if (type === EVENTS.TARGET_NOT_FOUND) {
+              if (wasFound.current) setLosses(losses + 1)
+              else passOver(step)
+              wasFound.current = false
+            }
           }}
         />
       )}

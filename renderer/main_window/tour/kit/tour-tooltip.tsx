@@ -29,9 +29,32 @@ const Tip = styled.section`
   }
 `
 
+/** A dialog that closes for the step puts the keyboard back to where it was before. */
+const DIALOG_CLOSES_MS = 300
+
 /** Somebody has begun a text there, and goes on with it when they come back. */
 const isWriting = (element: Element | null): boolean =>
   (element instanceof HTMLTextAreaElement || element instanceof HTMLInputElement) && element.value !== ''
+
+/** What tells that somebody looks for their own place on the page. */
+const ownMoves = ['wheel', 'pointerdown', 'keydown'] as const
+
+/** Keeps what the step is about in sight, also while its page still scrolls to a place of its own. */
+const useSight = (target: unknown) =>
+  useEffect(() => {
+    const element = typeof target === 'string' ? document.querySelector(target) : null
+    if (!element || element === document.body) return
+    const sight = new IntersectionObserver((changes) => {
+      if (!changes.at(-1)?.isIntersecting) element.scrollIntoView({ block: 'nearest' })
+    })
+    sight.observe(element)
+    const stop = () => sight.disconnect()
+    for (const move of ownMoves) window.addEventListener(move, stop, true)
+    return () => {
+      stop()
+      for (const move of ownMoves) window.removeEventListener(move, stop, true)
+    }
+  }, [target])
 
 /** Gives the keyboard to the tip whenever its window has it, and never takes it from another program. */
 const useKeyboard = () => {
@@ -40,9 +63,14 @@ const useKeyboard = () => {
     const focus = () => {
       if (!isWriting(document.activeElement)) tip.current?.focus({ preventScroll: true })
     }
-    if (document.hasFocus()) focus()
+    const timer = setTimeout(() => {
+      if (document.hasFocus() && !tip.current?.contains(document.activeElement)) focus()
+    }, DIALOG_CLOSES_MS)
     window.addEventListener('focus', focus)
-    return () => window.removeEventListener('focus', focus)
+    return () => {
+      clearTimeout(timer)
+      window.removeEventListener('focus', focus)
+    }
   }, [])
   return tip
 }
@@ -50,6 +78,7 @@ const useKeyboard = () => {
 /** A step beside what it is about. */
 export const TourTooltip = ({ step }: Pick<TooltipRenderProps, 'step'>) => {
   const [titleId, contentId] = [useId(), useId()]
+  useSight(step.target)
   return (
     <Tip
       ref={useKeyboard()}

@@ -1,0 +1,43 @@
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { styled } from 'styled-components'
+import { IconBadge } from '#renderer/design-system/icons'
+import { SettingsRow } from '#renderer/design-system/settings'
+import { BodyLarge } from '#renderer/design-system/type'
+import { IntroductionFrame } from './introduction-frame.tsx'
+
+const promises = [
+  { id: 'recording', icon: 'microphone', color: '#0092ed' },
+  { id: 'data', icon: 'dataSecure', color: '#f3ad08' },
+  { id: 'offline', icon: 'ai', color: '#17ad21' },
+  { id: 'empower', icon: 'heart', color: '#f249ac' },
+] as const
+
+const Promised = styled(SettingsRow)`
+  align-items: center;
+  gap: 1rem;
+  padding: 0.25rem 0;
+`
+
+/** Norvanta introduces itself to somebody who has just come. */
+export const IntroductionPage = () => {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  return (
+    <IntroductionFrame
+      title={t('usecases:introduction.title')}
+      nextLabel={t('usecases:introduction.action')}
+      onNext={() => void navigate('/my-interests')}
+    >
+      <BodyLarge>{t('usecases:introduction.description')}</BodyLarge>
+      {promises.map(({ id, icon, color }) => (
+        <Promised
+          key={id}
+          title={t(`usecases:introduction.${id}.title`)}
+          description={t(`usecases:introduction.${id}.description`)}
+          prefixComponent={<IconBadge name={icon} iconColor={color} iconSize={24} circle />}
+        />
+      ))}
+    </IntroductionFrame>
+  )
+}

@@ -1,0 +1,63 @@
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { styled } from 'styled-components'
+import { BodyLarge } from '#renderer/design-system/type'
+import { selectInterests, useCurrentUserStore } from '#renderer/session'
+import { borderRadius } from '#shared/theme'
+import { UseCaseCard } from '../use-cases/use-case-card.tsx'
+import { USE_CASES } from '../use-cases/use-cases.ts'
+import { InterestTags } from './interest-tags.tsx'
+import { IntroductionFrame } from './introduction-frame.tsx'
+
+const SHOWN_EXAMPLES = 2
+
+const Examples = styled.div`
+  display: grid;
+  grid-template-columns: repeat(auto-fit, minmax(min(18rem, 100%), 1fr));
+  gap: 0.75rem;
+`
+
+const Ready = styled.section`
+  display: flex;
+  flex-direction: column;
+  align-items: center;
+  gap: 0.75rem;
+  padding: 1.5rem;
+  border-radius: ${borderRadius.card};
+  background: ${({ theme }) => theme.color.accentCard};
+  text-align: center;
+
+  h2 {
+    margin: 0;
+    font-size: 1.25rem;
+  }
+`
+
+/** Examples that fit the person, and the end of the introduction. */
+export const SeeMeInActionPage = () => {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const chosen = useCurrentUserStore(selectInterests)
+  const examples = USE_CASES.filter(({ interests }) => interests.some((id) => chosen.includes(id)))
+  return (
+    <IntroductionFrame
+      isWide
+      title={t('usecases:see-me.title')}
+      back={{ href: '/my-capabilities', label: t('usecases:my-capabilities.back') }}
+      nextLabel={t('usecases:complete.action')}
+      onNext={() => void navigate('/')}
+    >
+      {examples.length > 0 && <BodyLarge>{t('usecases:see-me.description')}</BodyLarge>}
+      <InterestTags />
+      <Examples>
+        {examples.slice(0, SHOWN_EXAMPLES).map((usecase) => (
+          <UseCaseCard key={usecase.title} usecase={usecase} variant="minimal" />
+        ))}
+      </Examples>
+      <Ready>
+        <h2>{t('usecases:complete.title')}</h2>
+        {t('usecases:complete.description')}
+      </Ready>
+    </IntroductionFrame>
+  )
+}
