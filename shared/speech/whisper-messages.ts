@@ -22,12 +22,18 @@ export interface WhisperUtterance {
   readonly isDictationMode: boolean
   /** What the recogniser heard: better than nothing when Whisper fails. */
   readonly heard: string
+  /** Another program follows it, and its text goes nowhere else. */
+  readonly isCaptureOnly?: boolean | undefined
 }
 
 /** What becomes of an utterance. The last two end it; each ends once, in the order in which they were said. */
 export type WhisperTranscription =
   | { readonly status: 'start' }
-  | { readonly status: 'complete'; readonly text: string }
+  | {
+      readonly status: 'complete'
+      readonly text: string
+      readonly isCaptureOnly?: WhisperUtterance['isCaptureOnly']
+    }
   /** Whisper couldn't write it down. */
   | { readonly status: 'error'; readonly message: string; readonly heard: string }
 

@@ -243,9 +243,9 @@ export class WhisperChannel {
     }
   }
 
-  #deliver({ typeOutput, at }: Spoken, text: string): void {
+  #deliver({ typeOutput, isCaptureOnly, at }: Spoken, text: string): void {
     this.#current = null
-    this.#tell({ status: 'complete', text })
+    this.#tell({ status: 'complete', text, isCaptureOnly })
     const keepLate = (late: string) => {
       if (this.#clock.now() - at < LATEST_TYPING_MS) return false
       this.#parts.output.keepInPanel(late)

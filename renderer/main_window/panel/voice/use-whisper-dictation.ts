@@ -30,17 +30,19 @@ const transcribe = ({ audio, text, typeCommands }: TopicPayload<'audioStream'>) 
     typeCommands: commands,
     isDictationMode,
     heard: isCaptureOnly ? '' : isDictationMode ? text : (dictated ?? ''),
+    isCaptureOnly,
   })
 }
 
 const followTranscription = (transcription: WhisperTranscription) => {
   followWhisper({ thinking: transcription.status === 'start' })
-  const { isCaptureOnly } = useVoiceCommandsStore.getState()
   if (transcription.status === 'complete') {
-    const { text } = transcription
+    const { text, isCaptureOnly } = transcription
     if (text.trim()) publish('voiceHeard', { type: 'dictation', source: 'whisper', text })
-    if (!isCaptureOnly && !isLocal() && text.trim()) routeDictation(text.trim())
-    void reportDictation(text)
+    if (!isCaptureOnly) {
+      if (!isLocal() && text.trim()) routeDictation(text.trim())
+      void reportDictation(text)
+    }
     if (!useVoiceCommandsStore.getState().isDictationMode) sendFromRenderer('whisper-stop', false)
   }
   if (transcription.status === 'error') {

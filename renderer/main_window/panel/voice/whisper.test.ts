@@ -64,6 +64,23 @@ test('another device gets the text, and only its length is reported', async () =
   expect(JSON.stringify(use)).not.toContain('Hello')
 })
 
+test('what only another program hears is typed nowhere, also when it is written down later', () => {
+  const typed = () =>
+    main.sent.splice(0).flatMap(({ args }) => (args[0] as { command?: string }).command ?? [])
+  useCurrentDeviceStore.setState({ id: 'phone' })
+  voice().setCaptureOnly(true)
+  publish('audioStream', {
+    audio: new Float32Array(1),
+    text: 'stop dictation',
+    typeCommands: new Set<string>(),
+  })
+  expect(sent()).toMatchObject([['whisper-utterance', { typeOutput: false, heard: '', isCaptureOnly: true }]])
+  main.emit('whisper-transcription', { status: 'complete', text: 'What came before.' })
+  voice().setCaptureOnly(false)
+  main.emit('whisper-transcription', { status: 'complete', text: 'Stop dictation.', isCaptureOnly: true })
+  expect(typed()).toEqual(['What came before.'])
+})
+
 test('when Whisper fails, what the recogniser heard is typed', () => {
   const typed: string[] = []
   const end = subscribe('voiceCommandDictation', ({ text }) => typed.push(text))
