@@ -164,6 +164,8 @@ test('a locked keychain loses nothing', async () => {
   await service.setUser('ada')
   encryption.isAvailable = false
   await expect(service.library.setSecret(id, 'header', 'X-Team', 'a')).rejects.toThrow('unavailable')
+  // Otherwise a skill with one of them would pass as one without.
+  await expect(service.library.secretTexts()).rejects.toThrow('unavailable')
   encryption.isAvailable = true
   await service.library.setSecret(id, 'header', 'X-Team', 'a')
   expect(await service.library.list()).toMatchObject([{ hasApiKey: true, secretHeaderKeys: ['X-Team'] }])

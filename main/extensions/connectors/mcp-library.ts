@@ -102,9 +102,7 @@ export class McpLibrary {
   /** All keys and tokens of the person's servers. */
   secretTexts(): Promise<readonly string[]> {
     return this.#run(async (userId) => {
-      const entries = await Promise.all(
-        (await this.#idsOf(userId)).map((id) => this.#secrets.read(userId, id)),
-      )
+      const entries = await this.#secrets.readAll(userId, await this.#idsOf(userId))
       return entries.flatMap((stored) => {
         const { oauthTokens: _, ...secrets } = stored
         const { access_token = '', refresh_token = '' } = readTokens(stored) ?? {}

@@ -51,6 +51,12 @@ export class ConnectorSecrets {
     }
   }
 
+  /** Reads those of several servers. Fails while the key can't be had: nobody could tell then what is secret. */
+  async readAll(userId: UserId, ids: readonly string[]): Promise<readonly SecretEntries[]> {
+    await this.#keys.find(userId)
+    return Promise.all(ids.map((id) => this.read(userId, id)))
+  }
+
   /** Changes the secrets of a server. What can't be read is set aside, never written over. */
   async change(
     userId: UserId,
