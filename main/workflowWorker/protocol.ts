@@ -77,8 +77,8 @@ export type OfferedConnector = Pick<
   McpServerRegistration,
   'id' | 'name' | 'description' | 'activation' | 'requireApproval' | 'cachedTools' | 'disabledTools'
 > & {
-  /** Where it is on the web, for organizations that block a site. */
-  readonly site?: string
+  /** Where it leads on the web, for organizations that block a site. */
+  readonly sites?: readonly string[]
 }
 
 /** Left out is what holds secrets: the worker asks for that when it needs it. */

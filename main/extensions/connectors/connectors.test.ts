@@ -114,6 +114,12 @@ test('a run hears only of what is switched on, and reaches nothing else', async 
   ])
 })
 
+test('an organization’s rules learn where a connector leads, also behind a program', async () => {
+  await service.library.create(mail)
+  await service.library.create({ ...program, args: ['remote', 'https://till.example/mcp', '--port', '80'] })
+  expect((await service.listForRun()).map(({ sites }) => sites)).toEqual([['mail.example'], ['till.example']])
+})
+
 test('users who follow one another never meet, and what was going on for one ends there', async () => {
   const { id } = await service.library.create({ ...program, ...hostileProgram('mute') })
   await service.library.setSecret(id, 'env', 'KEY', 'of ada')

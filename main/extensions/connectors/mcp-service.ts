@@ -7,7 +7,7 @@ import {
   type ResolvedMcpConnection,
   toolSummaries,
 } from '#shared/extensions'
-import { messageOf } from '#shared/lib'
+import { isWebAddress, messageOf } from '#shared/lib'
 import type { McpLibrary } from './mcp-library.ts'
 import { type SecretEntries, secretKey, secretNames } from './secrets.ts'
 import { readTokens, ServerTokens, type SignInParts, tokenEntry } from './sign-in/index.ts'
@@ -19,6 +19,10 @@ const valuesOf = (entries: SecretEntries, kind: 'header' | 'env'): Readonly<Reco
   Object.fromEntries(
     (secretNames(entries, kind) ?? []).map((name) => [name, entries[secretKey(kind, name)] ?? '']),
   )
+
+/** Some programs do nothing but lead to an address that they are given. */
+const sitesIn = (texts: readonly string[]): readonly string[] =>
+  texts.filter(isWebAddress).map((address) => new URL(address).hostname)
 
 /** How to reach a server, with its secrets; null where one is missing. */
 const resolve = (server: McpServerRegistration, entries: SecretEntries): ResolvedMcpConnection | null => {
@@ -88,10 +92,20 @@ export class McpService {
     return servers
       .filter((server) => server.enabled && isAllowed(server))
       .map(
-        ({ id, name, description, activation, requireApproval, cachedTools, disabledTools, url = '' }) => ({
+        ({
+          id,
+          name,
+          description,
+          activation,
+          requireApproval,
+          cachedTools,
+          disabledTools,
+          url = '',
+          args = [],
+        }) => ({
           ...{ id, name, description, activation, requireApproval, cachedTools },
           ...(disabledTools && { disabledTools }),
-          ...(URL.canParse(url) && { site: new URL(url).hostname }),
+          sites: sitesIn([url, ...args]),
         }),
       )
   }

@@ -61,7 +61,7 @@ test.each([
   ['mail.example', true],
   ['Calculator', false],
 ])('a rule that blocks “%s” holds for a service of that name or site: %s', (appOrDomainName, isBlocked) => {
-  const service = connector('post-office', { site: 'tools.mail.example' })
+  const service = connector('post-office', { sites: ['tools.mail.example'] })
   const read = { name: 'read', description: '', inputSchema: {}, isReading: true }
   const touched = outsideTool(service, read, vi.fn()).tool.touches?.({})
   const rule = { ruleType: 'Block', appOrDomainName }

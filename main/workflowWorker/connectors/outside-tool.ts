@@ -58,7 +58,7 @@ const picturesFor = async (
 
 /** Makes a tool of what a server tells of one. All words there are a stranger's, and none may pass for anybody else's. */
 export const outsideTool = (
-  { name: connector, site, requireApproval }: OfferedConnector,
+  { name: connector, sites = [], requireApproval }: OfferedConnector,
   { name: ownName, description: told, inputSchema, isReading }: ServerTool,
   call: CallServer,
 ): OutsideTool => {
@@ -71,7 +71,7 @@ export const outsideTool = (
     category: isReading ? 'observe' : 'act',
     input: z.looseObject({}),
     schema,
-    touches: () => [connector, site],
+    touches: () => [connector, ...sites],
     brings: 'private',
     isGathering: true,
     acts: (args) => connectorActs({ connector, asksAlways: requireApproval, isReading, args }),
