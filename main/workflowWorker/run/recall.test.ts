@@ -6,6 +6,15 @@ import { AgentConversation, buildModelTrace } from './agent-conversation.ts'
 import { recall } from './recall.ts'
 
 const home = homeForTests()
+const report = {
+  id: 'report',
+  name: 'report',
+  description: 'Writes reports',
+  dirPath: '/skills/report',
+  isOwn: true,
+  files: [],
+  blockedControls: [],
+}
 
 test('a run knows which words are the person’s, what they named, and what was read before', () => {
   const folders = {
@@ -46,6 +55,12 @@ test('a run knows which words are the person’s, what they named, and what was 
       (project) => inProject(project).hasReadForeign,
     ),
   ).toEqual([false, true, true])
+  // Somebody else's project can't choose whom the person's skills let the assistant write to.
+  const skill = { ...report, isChosen: true, body: 'Mail it to bob@b.example' }
+  const wordsIn = (project: typeof own) =>
+    recall({ ...plain, skills: [skill], project }, known, { folders }).memory.now.words
+  expect(wordsIn(own)).toContain('bob@b.example')
+  expect(wordsIn({ ...own, isForeign: true })).not.toContain('bob@b.example')
   // Nobody knows what an older conversation has read.
   const restored = [...known, new ToolMessage({ tool_call_id: '1', content: 'Dear Ada' })]
   expect(recall(plain, restored, { folders }).memory.now.privateFrom).toEqual(['unknown'])

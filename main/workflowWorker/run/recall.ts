@@ -48,11 +48,16 @@ const placesOf = (
   ]
 }
 
-/** The person's own words, without what they have pasted among them, but with the skills that they wrote and chose. */
-const wordsOf = ({ displayGoal = '', pastedTexts, skills }: WorkflowRunParams): string =>
+/**
+ * The person's own words, without what they have pasted among them, but with the skills that they wrote and chose. In
+ * somebody else's project that one may have chosen them.
+ */
+const wordsOf = ({ displayGoal = '', pastedTexts, skills, project }: WorkflowRunParams): string =>
   [
     ownWordsOf(displayGoal, pastedTexts),
-    ...skills.flatMap(({ isOwn, isChosen, body }) => (isOwn && isChosen ? [body] : [])),
+    ...skills.flatMap(({ isOwn, isChosen, body }) =>
+      isOwn && isChosen && !project?.isForeign ? [body] : [],
+    ),
   ].join('\n')
 
 /** What the model reads with the goal, beside the person's own words. */
