@@ -91,8 +91,8 @@ export const RatingSummary = ({
           </VisuallyHidden>
         </Average>
       )}
-      {metric(installCount, 'download', t('common:rating.summary.installs'))}
-      {metric(commentCount, 'chat', t('common:rating.summary.comments'))}
+      {metric(installCount, 'download', t('common:rating.summary.installs', { count: installCount ?? 0 }))}
+      {metric(commentCount, 'chat', t('common:rating.summary.comments', { count: commentCount ?? 0 }))}
       {onClick && (
         <Cover
           type="button"
