@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
@@ -34,6 +34,14 @@ export interface EntryAction {
   onClick(): void
 }
 
+/** Where the keyboard goes on once the entry with this button is gone: at the next one, or in the search above. */
+const placeAfter = (button: HTMLElement): HTMLElement | null => {
+  const entry = button.closest('li, [role=article]')
+  if (!entry) return null
+  const neighbour = entry.nextElementSibling ?? entry.previousElementSibling
+  return neighbour ? neighbour.querySelector('button') : document.querySelector('[role=searchbox]')
+}
+
 interface EntryActionsProps {
   actions: readonly EntryAction[]
   /** Once the person has confirmed it. */
@@ -44,12 +52,26 @@ interface EntryActionsProps {
 export const EntryActions = ({ actions, onDelete }: EntryActionsProps) => {
   const { t } = useTranslation()
   const [deletion, setDeletion] = useState<'asked' | 'refused'>()
+  const next = useRef<HTMLElement>(null)
+  useEffect(
+    () => () => {
+      if (document.activeElement === document.body) next.current?.focus()
+    },
+    [],
+  )
   if (deletion === 'asked') {
     const question = t('common:extensions.deleteConfirm')
     return (
       <Question role="group" aria-label={question}>
         <span>{question}</span>
-        <EasyButton $color="danger" startIcon="check" onClick={onDelete}>
+        <EasyButton
+          $color="danger"
+          startIcon="check"
+          onClick={({ currentTarget }) => {
+            next.current = placeAfter(currentTarget)
+            onDelete()
+          }}
+        >
           {t('common:yes')}
         </EasyButton>
         <EasyButton autoFocus startIcon="close" onClick={() => setDeletion('refused')}>
