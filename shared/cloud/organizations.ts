@@ -2,6 +2,8 @@ import { pick } from 'es-toolkit'
 import type { Nothing } from './account.ts'
 import { type Endpoint, endpoint, listWith, recordWith } from './rest/index.ts'
 
+export const MAX_ORGANIZATION_NAME_LENGTH = 200
+
 /** Everything that a member can be allowed, in the order in which people see it. */
 export const memberRights = [
   'isAdmin',

@@ -1,3 +1,4 @@
+import { MAX_ORGANIZATION_NAME_LENGTH } from '#shared/cloud'
 import type { Accounts } from '../accounts/index.ts'
 import { html, type Reply, type Request, type Router } from '../http/index.ts'
 import type { Presence } from '../presence/index.ts'
@@ -36,7 +37,7 @@ export const addNewOrganizationPage = (
         ${inputField({
           name: 'name',
           label: texts.name,
-          attributes: html`autocomplete="off" maxlength="200" value="${name}"`,
+          attributes: html`autocomplete="off" maxlength="${String(MAX_ORGANIZATION_NAME_LENGTH)}" value="${name}"`,
           error: errors.name,
           isFocused: !errors.owner,
         })}
@@ -57,7 +58,7 @@ export const addNewOrganizationPage = (
   router.on('POST', NEW_ORGANIZATION_PATH, async (request) => {
     const fields = new URLSearchParams(request.body.toString('utf8'))
     const entered = {
-      name: fields.get('name')?.trim().slice(0, 200) ?? '',
+      name: fields.get('name')?.trim().slice(0, MAX_ORGANIZATION_NAME_LENGTH) ?? '',
       owner: fields.get('owner')?.trim() ?? '',
     }
     // A page of somebody else sent it: nothing happens before a person has seen it.

@@ -4,6 +4,7 @@ import {
   type ExtensionRight,
   extensionPolicies,
   extensionRights,
+  MAX_ORGANIZATION_NAME_LENGTH,
   type MemberRight,
   memberRights,
   type Organization,
@@ -41,7 +42,7 @@ export const rulesSchema = z.object({
 
 export const organizationSchema = z.looseObject({
   id: z.string().min(1),
-  name: z.string().trim().min(1).max(200),
+  name: z.string().trim().min(1).max(MAX_ORGANIZATION_NAME_LENGTH),
   description: z.string().max(2000).nullish(),
   maxMembers: z.number(),
   customResourcesMarkdown: z.string().max(100_000).nullish(),

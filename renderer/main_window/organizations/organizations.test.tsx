@@ -210,6 +210,9 @@ test('what one admin writes about the organization keeps what another changed me
   cloud.answer(organizationEndpoints.updateOrganization, ApiResult.NoResponse())
   open('/org/school/settings', 'isAdmin')
   await screen.findByRole('textbox', { name: 'Organization Name' })
+  write('Organization Name', ' ')
+  screen.getByText('The organization needs a name.')
+  await press('Save')
   write('Organization Name', 'Lakeside')
   const changed = { id: 'school', name: 'Riverside', maxMembers: 50, description: 'Three houses' }
   useOrganizationStore.getState().takeOrganization(changed)

@@ -5,7 +5,7 @@ import { Section } from '#renderer/design-system/headings'
 import { UnsavedChangesDialog } from '#renderer/design-system/screens'
 import { SettingsGroup } from '#renderer/design-system/settings'
 import { useCurrentOrganization } from '#renderer/session'
-import type { OrganizationMembership } from '#shared/cloud'
+import { MAX_ORGANIZATION_NAME_LENGTH, type OrganizationMembership } from '#shared/cloud'
 import { FirstSection } from '../frame/first-section.ts'
 import { OrgPage } from '../frame/org-page.tsx'
 import { OrgMemberDetails } from '../members/org-member-details.tsx'
@@ -26,10 +26,15 @@ const OrgSettingsForm = ({ membership }: { membership: OrganizationMembership })
   const { t } = useTranslation()
   const { organization, isAdmin } = membership
   const { edited, hasChanges, change, discard, save } = useOrgDetailsEditor(organization)
+  const isNameMissing = edited.name.trim() === ''
   return (
     <OrgPage
       title={t('common:organization.settings.title')}
-      stickyFooter={{ hasChanges, onSave: () => void save(), buttonText: t('common:save') }}
+      stickyFooter={{
+        hasChanges: hasChanges && !isNameMissing,
+        onSave: () => void save(),
+        buttonText: t('common:save'),
+      }}
     >
       {isAdmin && (
         <>
@@ -39,7 +44,10 @@ const OrgSettingsForm = ({ membership }: { membership: OrganizationMembership })
                 fullWidth
                 label={t('common:organization.orgName')}
                 placeholder="-"
+                maxLength={MAX_ORGANIZATION_NAME_LENGTH}
                 value={edited.name}
+                error={isNameMissing}
+                helperText={isNameMissing && t('common:organization.settings.general.nameMissing')}
                 onChange={({ target }) => change({ name: target.value })}
               />
               <DescriptionField
