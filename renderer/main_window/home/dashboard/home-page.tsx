@@ -1,14 +1,21 @@
+import { lazy } from 'react'
 import { Navigate } from 'react-router'
 import { useDeviceStore } from '#renderer/controls'
 import { RemoteLinkStatus, useHubAbsence } from '#renderer/controls/hub-status'
 import { ToolbarPage } from '#renderer/design-system/page'
 import { selectIsNewcomer, useCurrentUserStore } from '#renderer/session'
 import { UrgentNotifications } from '../notifications/urgent-notifications.tsx'
-import { ConfigureControlsSection } from './configure-controls-section.tsx'
-import { ConnectAndLearnSection } from './connect-and-learn-section.tsx'
 import { HomeHeader } from './home-header.tsx'
 import { HomeLaunchSections } from './launch-sections.tsx'
+import { SeparatePart } from './separate-part.tsx'
 import { useProfileRepair } from './use-profile-repair.ts'
+
+const ConfigureControlsSection = lazy(async () => ({
+  default: (await import('./configure-controls-section.tsx')).ConfigureControlsSection,
+}))
+const ConnectAndLearnSection = lazy(async () => ({
+  default: (await import('./connect-and-learn-section.tsx')).ConnectAndLearnSection,
+}))
 
 /** Where people begin: the device that they work with, and everything that the panel can do there. */
 export const HomePage = () => {
@@ -29,8 +36,12 @@ export const HomePage = () => {
       <HomeHeader isRemote={isRemote} />
       {isHubMissing && !isRemoteControlDisabled && <RemoteLinkStatus />}
       <HomeLaunchSections isRemote={isRemote} />
-      <ConfigureControlsSection />
-      <ConnectAndLearnSection />
+      <SeparatePart>
+        <ConfigureControlsSection />
+      </SeparatePart>
+      <SeparatePart>
+        <ConnectAndLearnSection />
+      </SeparatePart>
     </ToolbarPage>
   )
 }

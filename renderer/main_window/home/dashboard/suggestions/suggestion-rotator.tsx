@@ -1,4 +1,4 @@
-import { type FocusEvent, useState } from 'react'
+import { type FocusEvent, lazy, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { Button } from '#renderer/design-system/buttons'
@@ -7,9 +7,13 @@ import { Tooltip } from '#renderer/design-system/kit'
 import { LightSmall } from '#renderer/design-system/type'
 import { LaunchCard } from '../launch/launch-card.tsx'
 import type { WorkspaceCard } from '../launch/workspace-card.ts'
+import { SeparatePart } from '../separate-part.tsx'
 import { countPages, pageAt, suggestionsFrom } from './pages.ts'
-import { SuggestionsDialog } from './suggestions-dialog.tsx'
 import { FADE_MS, useTurns } from './use-turns.ts'
+
+const SuggestionsDialog = lazy(async () => ({
+  default: (await import('./suggestions-dialog.tsx')).SuggestionsDialog,
+}))
 
 /** High enough for titles of two lines: the page must not move when its suggestions change. */
 const Suggestions = styled.div<{ $isLeaving: boolean }>`
@@ -97,13 +101,15 @@ export const SuggestionRotator = ({
         </Tooltip>
       </More>
       {isOpen && (
-        <SuggestionsDialog
-          sectionLabel={sectionLabel}
-          cards={catalog}
-          accent={accent}
-          onLaunch={onLaunch}
-          onClose={() => setIsOpen(false)}
-        />
+        <SeparatePart>
+          <SuggestionsDialog
+            sectionLabel={sectionLabel}
+            cards={catalog}
+            accent={accent}
+            onLaunch={onLaunch}
+            onClose={() => setIsOpen(false)}
+          />
+        </SeparatePart>
       )}
     </>
   )

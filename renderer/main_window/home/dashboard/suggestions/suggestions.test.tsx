@@ -83,7 +83,8 @@ test('everything can be chosen from a dialog, which closes then', async () => {
     />,
   )
   fireEvent.click(screen.getByRole('button', { name: 'View more' }))
-  fireEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name: 'Card 6' }))
+  const dialog = await screen.findByRole('dialog', undefined, { timeout: 30_000 })
+  fireEvent.click(within(dialog).getByRole('button', { name: 'Card 6' }))
   expect(launched).toHaveBeenCalledWith(expect.objectContaining({ id: '6' }))
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
 })
