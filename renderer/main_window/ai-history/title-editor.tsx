@@ -13,7 +13,7 @@ const look = css`
   line-height: 1.35;
 `
 
-const Title = styled.h1`
+export const SessionTitle = styled.h1`
   ${look}
   display: -webkit-box;
   -webkit-box-orient: vertical;
@@ -45,7 +45,11 @@ interface AiHistoryTitleEditorProps {
 
 /** The title of a session, which can be written anew in its place. */
 export const AiHistoryTitleEditor = ({ title, isEditing, onRename, onEnd }: AiHistoryTitleEditorProps) =>
-  isEditing ? <TitleField title={title} onRename={onRename} onEnd={onEnd} /> : <Title>{title}</Title>
+  isEditing ? (
+    <TitleField title={title} onRename={onRename} onEnd={onEnd} />
+  ) : (
+    <SessionTitle>{title}</SessionTitle>
+  )
 
 const TitleField = ({ title, onRename, onEnd }: Omit<AiHistoryTitleEditorProps, 'isEditing'>) => {
   const { t } = useTranslation()

@@ -1,4 +1,4 @@
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { styled } from 'styled-components'
@@ -7,11 +7,12 @@ import { ConfirmDialog } from '#renderer/design-system/dialogs'
 import { RowMetaLine } from '#renderer/design-system/lists'
 import { TinyIconButton, TinyLabel } from '#renderer/design-system/tiny'
 import { TeachAsSkillButton } from '#renderer/extensions/teaching'
+import { useWorkflowStore } from '#renderer/workflow/store'
 import type { AiHistorySession } from '#shared/ai-history'
 import { formatDate } from '#shared/lib'
 import { useAiHistoryStore } from '../ai-history-store.ts'
 import { kindOf } from '../kinds.ts'
-import { AiHistoryTitleEditor } from '../title-editor.tsx'
+import { AiHistoryTitleEditor, SessionTitle } from '../title-editor.tsx'
 import { useExport } from '../use-export.ts'
 
 const Head = styled.header`
@@ -46,12 +47,52 @@ const Actions = styled.div`
   display: flex;
 `
 
-interface SessionHeaderProps {
+interface HeaderFrameProps {
+  /** Back to the list. */
+  onLeave(): void
+  children: ReactNode
+  actions?: ReactNode
+}
+
+const HeaderFrame = ({ onLeave, children, actions }: HeaderFrameProps) => {
+  const { t } = useTranslation()
+  return (
+    <Head>
+      <TinyIconButton
+        icon="back"
+        label={t('common:back')}
+        variant="diminished"
+        iconSize={1.25}
+        onClick={onLeave}
+      />
+      <Texts>{children}</Texts>
+      {actions}
+    </Head>
+  )
+}
+
+const LiveMark = () => {
+  const { t } = useTranslation()
+  return <TinyLabel title={t('common:aiHistory.live')} icon="circleFilled" iconSize={8} variant="accent" />
+}
+
+/** Stands above a run that isn't stored yet. */
+export const RunHeader = ({ onLeave }: Pick<HeaderFrameProps, 'onLeave'>) => {
+  const goal = useWorkflowStore((state) => state.currentUserInput?.goal)
+  return (
+    <HeaderFrame onLeave={onLeave}>
+      <SessionTitle>{goal}</SessionTitle>
+      <RowMetaLine>
+        <LiveMark />
+      </RowMetaLine>
+    </HeaderFrame>
+  )
+}
+
+interface SessionHeaderProps extends Pick<HeaderFrameProps, 'onLeave'> {
   session: AiHistorySession
   /** Its run still goes on. */
   isLive: boolean
-  /** Back to the list. */
-  onLeave(): void
 }
 
 /** Stays in sight above the session: what it is, and what can be done with it. */
@@ -68,16 +109,43 @@ export const SessionHeader = ({ session, isLive, onLeave }: SessionHeaderProps) 
     setIsAsking(false)
     if (await deleteSession(id)) onLeave()
   }
-  return (
-    <Head>
+  const actions = (
+    <Actions>
+      {source === 'workflow' && !isLive && (
+        <TeachAsSkillButton sessionId={id} onNavigate={(path) => void navigate(path)} />
+      )}
       <TinyIconButton
-        icon="back"
-        label={t('common:back')}
+        icon="edit"
+        label={t('common:aiHistory.rename.action')}
+        tooltip={t('common:aiHistory.rename.action')}
         variant="diminished"
-        iconSize={1.25}
-        onClick={onLeave}
+        onClick={() => setIsEditing(true)}
       />
-      <Texts>
+      <StarToggleButton
+        isFavorite={favorite}
+        onToggle={() => void setFavorite(id, !favorite)}
+        addLabel={t('common:aiHistory.favorites.add')}
+        removeLabel={t('common:aiHistory.favorites.remove')}
+      />
+      <TinyIconButton
+        icon="download"
+        label={t('common:aiHistory.export.run.label')}
+        tooltip={t('common:aiHistory.export.run.label')}
+        variant="diminished"
+        onClick={() => void exportSession(id)}
+      />
+      <TinyIconButton
+        icon="delete"
+        label={t('common:delete')}
+        tooltip={t('common:delete')}
+        variant="diminished"
+        onClick={() => setIsAsking(true)}
+      />
+    </Actions>
+  )
+  return (
+    <>
+      <HeaderFrame onLeave={onLeave} actions={actions}>
         <AiHistoryTitleEditor
           title={title || t('common:aiHistory.title')}
           isEditing={isEditing}
@@ -85,45 +153,11 @@ export const SessionHeader = ({ session, isLive, onLeave }: SessionHeaderProps) 
           onEnd={() => setIsEditing(false)}
         />
         <RowMetaLine>
-          {isLive && (
-            <TinyLabel title={t('common:aiHistory.live')} icon="circleFilled" iconSize={8} variant="accent" />
-          )}
+          {isLive && <LiveMark />}
           <TinyLabel {...kindOf({ source, taskType: metadata.taskType }, t)} />
           <TinyLabel title={formatDate(updatedAt, i18n.language)} />
         </RowMetaLine>
-      </Texts>
-      <Actions>
-        {source === 'workflow' && !isLive && (
-          <TeachAsSkillButton sessionId={id} onNavigate={(path) => void navigate(path)} />
-        )}
-        <TinyIconButton
-          icon="edit"
-          label={t('common:aiHistory.rename.action')}
-          tooltip={t('common:aiHistory.rename.action')}
-          variant="diminished"
-          onClick={() => setIsEditing(true)}
-        />
-        <StarToggleButton
-          isFavorite={favorite}
-          onToggle={() => void setFavorite(id, !favorite)}
-          addLabel={t('common:aiHistory.favorites.add')}
-          removeLabel={t('common:aiHistory.favorites.remove')}
-        />
-        <TinyIconButton
-          icon="download"
-          label={t('common:aiHistory.export.run.label')}
-          tooltip={t('common:aiHistory.export.run.label')}
-          variant="diminished"
-          onClick={() => void exportSession(id)}
-        />
-        <TinyIconButton
-          icon="delete"
-          label={t('common:delete')}
-          tooltip={t('common:delete')}
-          variant="diminished"
-          onClick={() => setIsAsking(true)}
-        />
-      </Actions>
+      </HeaderFrame>
       <ConfirmDialog
         open={isAsking}
         title={t('common:aiHistory.delete.title')}
@@ -133,6 +167,6 @@ export const SessionHeader = ({ session, isLive, onLeave }: SessionHeaderProps) 
         onCancel={() => setIsAsking(false)}
         onClose={() => setIsAsking(false)}
       />
-    </Head>
+    </>
   )
 }

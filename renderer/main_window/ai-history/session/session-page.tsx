@@ -12,8 +12,9 @@ import { type AiHistorySession, isAiHistorySessionUnread } from '#shared/ai-hist
 import { fetchAiHistorySession } from '../ai-history-store.ts'
 import { AiHistoryChatComposer } from './chat-composer.tsx'
 import { Message } from './message.tsx'
+import { ProjectNotice } from './project-notice.tsx'
 import { ScheduledTaskNotice } from './scheduled-task-notice.tsx'
-import { SessionHeader } from './session-header.tsx'
+import { RunHeader, SessionHeader } from './session-header.tsx'
 import { useSessionRun } from './use-session-run.ts'
 import { WorkflowTimeline } from './workflow-timeline.tsx'
 
@@ -96,25 +97,28 @@ export const SessionView = ({ sessionId, onLeave, missing }: SessionViewProps) =
   }, [session])
 
   if (session === undefined) return <LoadingScreen />
-  // A run is stored once it has done something.
-  if (session === null && isLive)
-    return (
-      <ToolbarPageContainer>
-        <Timeline>
-          <RunAttention />
-          <CurrentTurn />
-        </Timeline>
-      </ToolbarPageContainer>
-    )
-  if (session === null) return isMissing || !isOwn ? missing : <LoadingScreen />
+  if (session === null && !isLive) return isMissing || !isOwn ? missing : <LoadingScreen />
+  const projectId = session?.metadata.projectId
   return (
     <ToolbarPageContainer>
-      <SessionHeader key={session.id} session={session} isLive={isLive} onLeave={onLeave} />
+      {session ? (
+        <SessionHeader session={session} isLive={isLive} onLeave={onLeave} />
+      ) : (
+        <RunHeader onLeave={onLeave} />
+      )}
       <Timeline>
-        <ScheduledTaskNotice sessionId={session.id} />
-        {isWorkflow ? <WorkflowTimeline session={session} /> : <Messages session={session} />}
+        {projectId && <ProjectNotice projectId={projectId} />}
+        <ScheduledTaskNotice sessionId={sessionId} />
+        {/* A run is stored once it has done something. */}
+        {!session && (
+          <>
+            <RunAttention />
+            <CurrentTurn />
+          </>
+        )}
+        {session && (isWorkflow ? <WorkflowTimeline session={session} /> : <Messages session={session} />)}
       </Timeline>
-      {isWorkflow && <AiHistoryChatComposer key={session.id} sessionId={session.id} isBusy={isLive} />}
+      {(isWorkflow || !session) && <AiHistoryChatComposer sessionId={sessionId} isBusy={isLive} />}
     </ToolbarPageContainer>
   )
 }
@@ -127,6 +131,7 @@ export const SessionPage = () => {
   const leave = () => void navigate('/ai-history')
   return (
     <SessionView
+      key={sessionId}
       sessionId={sessionId}
       onLeave={leave}
       missing={

@@ -13,6 +13,7 @@ import { SessionPage } from './session-page.tsx'
 
 let main: FakeBridge
 let session: AiHistorySession
+let isStored = true
 const message = (role: 'user' | 'assistant', content: string) => ({
   id: content,
   role,
@@ -21,6 +22,7 @@ const message = (role: 'user' | 'assistant', content: string) => ({
 })
 
 beforeEach(async () => {
+  isStored = true
   session = {
     id: 'chat',
     title: 'Invoices',
@@ -31,7 +33,7 @@ beforeEach(async () => {
     isComplete: true,
     metadata: { schemaVersion: 1 },
   }
-  main = new FakeBridge({ 'ai-history-session': () => session })
+  main = new FakeBridge({ 'ai-history-session': () => (isStored ? session : null) })
   Object.assign(window, { norvanta: main })
   useWorkflowStore.setState(useWorkflowStore.getInitialState())
   useDeviceStore.setState({ devices: [sampleDevice('computer')], virtualDeviceId: 'computer' })
@@ -74,7 +76,7 @@ test('a past run is gone on with, asks for consent on its page, and ends there',
   screen.getByText('Live')
   screen.getByText('/home/mia/old')
   screen.getByText('Delete the rest')
-  expect(field().disabled).toBe(true)
+  expect(field().readOnly).toBe(true)
   fireEvent.click(screen.getByRole('button', { name: 'Reject' }))
   expect(main.sent.at(-1)).toMatchObject({ channel: 'workflow-decide-tools' })
 
@@ -115,4 +117,16 @@ test('a follow-up that never began is told as failed, also when the same was ask
   await waitFor(() =>
     expect(started()[1]).toMatchObject({ displayGoal: 'Sort the invoices', continueFromSessionId: 'chat' }),
   )
+})
+
+test('a run that isn’t stored yet has its goal as title, and can be stopped', async () => {
+  isStored = false
+  act(() => {
+    main.emit('workflow-active-session', { sessionId: 'chat', isRunning: true, goal: 'Water the plants' })
+    main.emit('workflow-status', { requestId: 'new run', status: 'thinking', timestamp: 1 })
+    main.emit('ai-history-changed')
+  })
+  await screen.findByRole('heading', { name: 'Water the plants' })
+  fireEvent.click(screen.getByRole('button', { name: 'Stop' }))
+  expect(main.sent.map(({ channel }) => channel)).toContain('workflow-terminate')
 })

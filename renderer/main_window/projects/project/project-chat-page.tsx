@@ -2,15 +2,18 @@ import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useParams } from 'react-router'
 import { SessionView } from '#renderer/ai-history/session'
+import { projectPath } from '#renderer/projects/store'
+import { useWorkflowStore } from '#renderer/workflow/store'
 import { publish } from '#shared/events'
-import { projectPath } from '../paths.ts'
 
 /** Leads back from a chat of which nothing was kept. */
 const Gone = ({ onLeave }: { onLeave(): void }) => {
   const { t } = useTranslation()
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, whoever renders it
   useEffect(() => {
-    publish('alertError', { message: t('common:projects.detail.startFailed') })
+    const { status } = useWorkflowStore.getState().status
+    const isStopped = status === 'terminated' || status === 'canceled'
+    if (!isStopped) publish('alertError', { message: t('common:projects.detail.startFailed') })
     onLeave()
   }, [])
   return null
@@ -21,5 +24,7 @@ export const ProjectChatPage = () => {
   const navigate = useNavigate()
   const { projectId = '', sessionId = '' } = useParams()
   const leave = () => void navigate(projectPath(projectId), { replace: true })
-  return <SessionView sessionId={sessionId} onLeave={leave} missing={<Gone onLeave={leave} />} />
+  return (
+    <SessionView key={sessionId} sessionId={sessionId} onLeave={leave} missing={<Gone onLeave={leave} />} />
+  )
 }

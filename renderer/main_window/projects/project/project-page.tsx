@@ -12,6 +12,7 @@ import { DisplaySmall } from '#renderer/design-system/type'
 import { LoadingScreen } from '#renderer/design-system/waiting'
 import { isWorkflowUnavailableForRam, useModelsStore } from '#renderer/models/store'
 import {
+  PROJECTS_PATH,
   projectIcon,
   useMissingPaths,
   useProject,
@@ -23,7 +24,7 @@ import { WorkflowUnavailableNotice } from '#renderer/workflow/view'
 import type { Project } from '#shared/projects'
 import { borderRadius } from '#shared/theme'
 import { Muted, Stack } from '../parts.ts'
-import { PROJECTS_PATH, projectEditorPath } from '../paths.ts'
+import { projectEditorPath } from '../paths.ts'
 import { projectIncludesSummary } from './includes-summary.ts'
 import { ProjectActions } from './project-actions.tsx'
 import { type ComposerHandle, ProjectChatComposer } from './project-chat-composer.tsx'

@@ -4,6 +4,7 @@ import type { PanelContextValue } from '#renderer/context'
 import { isRunAtWork, startWorkflowFromGoal } from '#renderer/workflow/run'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import type { Attachment } from '#shared/files'
+import { projectChatPath } from './paths.ts'
 
 /** What somebody asks for in a project, with what belongs to it. */
 export interface ProjectChatRequest {
@@ -22,9 +23,6 @@ interface PendingStart {
   /** The session that was shown before. */
   readonly previousSessionId: string | null
 }
-
-export const projectChatPath = (projectId: string, sessionId: string): string =>
-  `/projects/${encodeURIComponent(projectId)}/chats/${encodeURIComponent(sessionId)}`
 
 interface Outcome {
   readonly state: ChatStart

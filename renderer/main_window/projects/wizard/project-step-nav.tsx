@@ -24,6 +24,7 @@ const StepButton = styled.button`
   color: ${({ theme }) => theme.color.textBody};
   font: inherit;
   font-size: 0.875rem;
+  text-align: start;
   cursor: pointer;
 
   span {

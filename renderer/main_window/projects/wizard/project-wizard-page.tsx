@@ -16,7 +16,14 @@ import { ToolbarPage } from '#renderer/design-system/page'
 import { UnsavedChangesDialog } from '#renderer/design-system/screens'
 import { TinyLabel } from '#renderer/design-system/tiny'
 import { LoadingScreen } from '#renderer/design-system/waiting'
-import { findSampleProject, useProject, useProjectsStore, useProjectsSync } from '#renderer/projects/store'
+import {
+  findSampleProject,
+  PROJECTS_PATH,
+  projectPath,
+  useProject,
+  useProjectsStore,
+  useProjectsSync,
+} from '#renderer/projects/store'
 import { useLocalSettingsStore } from '#renderer/settings'
 import { publish } from '#shared/events'
 import {
@@ -26,7 +33,6 @@ import {
 } from '#shared/limits'
 import type { Project } from '#shared/projects'
 import { Line, Muted, Stack } from '../parts.ts'
-import { PROJECTS_PATH, projectPath } from '../paths.ts'
 import { draftOfProject, draftOfSample, type ProjectDraft } from './draft.ts'
 import { ProjectCapabilitiesField } from './project-capabilities-field.tsx'
 import { ProjectFilesField } from './project-files-field.tsx'

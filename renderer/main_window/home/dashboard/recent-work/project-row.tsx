@@ -12,7 +12,7 @@ import {
   RowTitleLine,
 } from '#renderer/design-system/lists'
 import { TinyLabel, TinyValue } from '#renderer/design-system/tiny'
-import { projectIcon } from '#renderer/projects/store'
+import { projectIcon, projectPath } from '#renderer/projects/store'
 import type { ProjectChatStats } from '#shared/ai-history'
 import { formatDate } from '#shared/lib'
 import type { Project } from '#shared/projects'
@@ -57,7 +57,7 @@ export const ProjectRow = ({ project, stats }: ProjectRowProps) => {
   return (
     <Row role="listitem">
       <Opener
-        to={`/projects/${encodeURIComponent(project.id)}`}
+        to={projectPath(project.id)}
         aria-labelledby={`${id}-name`}
         aria-describedby={`${id}-news ${id}-facts`}
       >

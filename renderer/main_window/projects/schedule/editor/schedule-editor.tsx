@@ -18,6 +18,9 @@ import { type EditedSchedule, editedScheduleOf, scheduleOf } from './edited-sche
 
 const TEXTS = 'common:scheduledTasks'
 
+/** With more, no date is left for the next run. */
+const LONGEST_INTERVAL = 999
+
 const Stack = styled.div`
   display: flex;
   flex-direction: column;
@@ -76,6 +79,7 @@ const Repetition = ({ edited, change }: PartProps) => {
           <NumberField
             fullWidth
             min={1}
+            max={LONGEST_INTERVAL}
             label={t(`${TEXTS}.editor.every`)}
             value={interval}
             onChange={(number) => change({ interval: Math.trunc(number) || 1 })}
