@@ -243,6 +243,20 @@ const places: Record<string, () => Promise<string>> = {
     await page.getByRole('link', { name: 'Weiter', exact: true }).waitFor()
     return 'body'
   },
+  'The support page': async () => {
+    await page.getByRole('menubar').getByRole('menuitem', { name: 'Hilfe' }).click()
+    await page.getByRole('button', { name: 'Alle Hilfethemen ansehen' }).click()
+    await page.getByRole('button', { name: /^Alle Touren ansehen/ }).click()
+    await page.getByRole('link', { name: 'Texte diktieren' }).waitFor()
+    return 'body'
+  },
+  'An article of the help center': async () => {
+    await page.getByRole('menubar').getByRole('menuitem', { name: 'Hilfe' }).click()
+    await page.getByRole('searchbox').fill('Wie funktioniert das Diktieren?')
+    await page.getByRole('link', { name: 'Texte diktieren' }).click()
+    await page.getByRole('heading', { name: 'Texte diktieren', level: 1 }).waitFor()
+    return 'body'
+  },
   'The settings': async () => {
     await page.getByRole('menubar').getByRole('menuitem', { name: 'Einstellungen' }).click()
     await page.getByRole('dialog').getByRole('switch').last().waitFor()
@@ -274,6 +288,21 @@ test(`Everything that opens on the first page ${promise}`, async () => {
     await expectRoomForEverybody(page, '[data-placement]')
     await page.keyboard.press('Escape')
   }
+  expect(await movements()).toEqual([])
+})
+
+test(`An answer of the help center in the panel ${promise}`, async () => {
+  const panel = await norvanta.window('/panel')
+  const movements = await reduceMotion(panel)
+  await panel.getByRole('button').first().press('Enter')
+  await panel.getByRole('textbox').waitFor()
+  await panel.locator('#panel-composer-input').fill('Wie schalte ich das Diktieren ein?')
+  await panel.locator('#panel-composer-input').press('Enter')
+  await panel.getByRole('heading', { name: 'Texte diktieren' }).waitFor()
+  await expectRoomForEverybody(panel)
+  await panel.getByRole('button', { name: 'Antwort schließen' }).press('Enter')
+  await panel.getByRole('heading', { name: 'Texte diktieren' }).waitFor({ state: 'hidden' })
+  await panel.keyboard.press('Escape')
   expect(await movements()).toEqual([])
 })
 

@@ -7,6 +7,7 @@ import { ToolbarPage } from '#renderer/design-system/page'
 import { RowSheet } from '#renderer/design-system/rows'
 import { pageValues } from '#renderer/messaging'
 import { ClearModelCache, TerminateTextGeneration } from '#renderer/text-generation'
+import { ConnectAndLearnSection } from '../dashboard/connect-and-learn-section.tsx'
 import { HelpSearch } from './help-search.tsx'
 import { MoreToursList, TourCards } from './tour-lists.tsx'
 
@@ -65,6 +66,7 @@ export const SupportPage = () => {
         <MoreToursList />
       </Tours>
       <MoreResources />
+      <ConnectAndLearnSection />
       <TroubleshootingSection />
     </ToolbarPage>
   )
