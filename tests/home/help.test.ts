@@ -47,7 +47,9 @@ test('The support page finds articles, frees what a run holds, and fetches the m
   const page = await norvanta.window()
   await page.getByRole('menuitem', { name: 'Support' }).click()
   await page.getByRole('searchbox', { name: 'Search help' }).fill('my microphone is not working')
-  await page.getByRole('link', { name: 'When the microphone doesn’t hear or understand you' }).waitFor()
+  await page.getByRole('link', { name: 'When the microphone doesn’t hear or understand you' }).click()
+  await page.getByRole('heading', { name: 'Norvanta hears nothing' }).waitFor()
+  await page.getByRole('link', { name: 'Support' }).click()
 
   await ask('Say something')
   await panel.getByRole('button', { name: 'Stop', exact: true }).first().waitFor()

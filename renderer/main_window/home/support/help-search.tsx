@@ -6,6 +6,7 @@ import { ActionRow, RowSheet } from '#renderer/design-system/rows'
 import { SearchInput } from '#renderer/design-system/search'
 import { LightSmall } from '#renderer/design-system/type'
 import { helpArticlePath, useKnowledgeArticles, useKnowledgeSearch } from '#renderer/help'
+import { getRoute } from '#renderer/navigation'
 import { MoreButton } from './more-button.tsx'
 
 const Column = styled.search`
@@ -54,7 +55,7 @@ export const HelpSearch = () => {
               iconSize={24}
               title={article.title}
               description={article.summary}
-              href={helpArticlePath(article.id)}
+              href={getRoute(helpArticlePath(article.id))}
             />
           ))}
         </RowSheet>
