@@ -2,6 +2,7 @@
  * What can be told of a file from its name, on every system alike.
  *
  * For others:
+ * - `portableFileName`: a name that every system takes
  * - `fileExtension`, `isImageFilePath`, `detectFormat`: what a file is, from its name
  */
 
@@ -22,5 +23,6 @@ export {
   supportedImageFormatLabels,
 } from './image-formats.ts'
 export { fileExtension, fileNameFromPath } from './paths.ts'
+export { portableFileName } from './portable-name.ts'
 export { detectTabularFormat, type TabularFormat } from './tabular-formats.ts'
 export { getUrlFileName, isPlainFileName } from './url-file-name.ts'

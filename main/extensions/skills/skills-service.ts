@@ -19,6 +19,7 @@ import {
   validateSkillDescription,
   validateSkillName,
 } from '#shared/extensions'
+import { portableFileName } from '#shared/files'
 import { given, initializeQueue } from '#shared/lib'
 import { fetchPackage } from './fetch-package.ts'
 import { findSecret } from './find-secret.ts'
@@ -35,9 +36,6 @@ import { skillTemplate } from './skill-template.ts'
 import { discard, inUnfinished, putInPlace, removeUnfinished, skillFolders } from './whole-folders.ts'
 
 const logger = createLogger('[SkillsService]:')
-
-/** Windows keeps these names to itself. */
-const reservedName = /^(?:con|prn|aux|nul|com\d|lpt\d)$/
 
 const assertValid = (result: ValidationResult, problem: 'name' | 'description'): void => {
   if (!result.valid) throw new RefusedSkillError(problem, result.error)
@@ -434,7 +432,7 @@ export class SkillsService {
   #freeName(rootDir: string, name: string): Promise<string> {
     return findFreeName(
       name,
-      async (free) => !reservedName.test(free) && !(await isThere(join(rootDir, free))),
+      async (free) => portableFileName(free) === free && !(await isThere(join(rootDir, free))),
     )
   }
 

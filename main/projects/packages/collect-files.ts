@@ -1,5 +1,6 @@
 import { lstat, readdir } from 'node:fs/promises'
 import { join } from 'node:path'
+import { portableFileName } from '#shared/files'
 
 const skipped = new Set(['node_modules', '.git'])
 
@@ -17,6 +18,7 @@ export const collectFiles = async (path: string, packagePath: string): Promise<r
   if (!entry.isDirectory()) return []
   const names = (await readdir(path)).filter((name) => !skipped.has(name))
   const files: CollectedFile[] = []
-  for (const name of names) files.push(...(await collectFiles(join(path, name), `${packagePath}/${name}`)))
+  for (const name of names)
+    files.push(...(await collectFiles(join(path, name), `${packagePath}/${portableFileName(name)}`)))
   return files
 }

@@ -1,5 +1,6 @@
 import { stringify } from 'yaml'
 import { parseFrontMatter, splitFrontMatter } from '#main/extensions/front-matter'
+import { portableFileName } from '#shared/files'
 import { isRecord } from '#shared/lib'
 import { PROJECT_PACKAGE_FILE, PROJECT_PACKAGE_SCHEMA } from '#shared/limits'
 import type { Project, ProjectContextFile, ProjectCreateInput } from '#shared/projects'
@@ -47,6 +48,9 @@ export interface ProjectImportContext {
 
 /** A name that every system takes for a folder. */
 export const toPackageName = (text: string, fallback: string): string =>
+  portableFileName(slugOf(text) || fallback)
+
+const slugOf = (text: string): string =>
   text
     .toLowerCase()
     .normalize('NFKD')
@@ -54,7 +58,7 @@ export const toPackageName = (text: string, fallback: string): string =>
     .trim()
     .replace(/[\s_]+/g, '-')
     .replace(/-+/g, '-')
-    .slice(0, LONGEST_PACKAGE_NAME) || fallback
+    .slice(0, LONGEST_PACKAGE_NAME)
 
 const unlessEmpty = <Key extends string, Item>(key: Key, items: readonly Item[]) =>
   items.length > 0 ? ({ [key]: items } as Record<Key, readonly Item[]>) : {}

@@ -59,6 +59,7 @@ const leftBehind = () =>
 test.each([
   ['Ünïcode & Co. 2024!', 'unicode-co-2024'],
   ['项目', 'project'],
+  ['AUX', 'aux_'],
   ['n'.repeat(60), 'n'.repeat(48)],
 ])('the package of "%s" is called "%s"', (name, expected) => {
   expect(toPackageName(name, 'project')).toBe(expected)
@@ -77,6 +78,8 @@ describe('a project that travels', () => {
     })
     write('a/texts/deep/one.txt')
     write('a/texts/node_modules/no.txt')
+    // Windows takes no such name, and a package is for everybody.
+    write('a/texts/Why?.txt')
     symlinkSync(write('secret.txt'), join(folder, 'a/texts/link.txt'))
     const files = references(
       write('a/notes.md', 'first'),
@@ -104,6 +107,7 @@ describe('a project that travels', () => {
     await home.io.exportToFile(id, { includeReferences: true }, target)
     const names = execFileSync('python3', ['-m', 'zipfile', '-l', target], { encoding: 'utf8' })
     expect(names).toContain('thesis-2027/references/texts/deep/one.txt')
+    expect(names).toContain('thesis-2027/references/texts/Why_.txt')
     expect(names).not.toMatch(/node_modules|link\.txt/)
 
     const other = computer('other')
@@ -253,6 +257,13 @@ describe('a package of somebody else', () => {
     vi.spyOn(projects, 'create').mockRejectedValueOnce(new Error('ENOSPC'))
     await expect(io.confirm(token, join(folder, 'chosen'))).rejects.toThrow('ENOSPC')
     expect([existsSync(join(folder, 'chosen')), leftBehind()]).toEqual([false, []])
+  })
+
+  it('is shown with no more words than a project has', async () => {
+    const { io } = computer('home')
+    const long = `displayName: ${'n'.repeat(20_000)}\ndescription: ${'d'.repeat(20_000)}`
+    const preview = await io.preview(packageOf({ 'PROJECT.md': manifest(long) }))
+    expect([preview.displayName.length, preview.description.length]).toEqual([80, 300])
   })
 
   it('is gone once it was given up', async () => {

@@ -4,15 +4,17 @@ import { OversizedArchiveError, UnsafeEntryError, unzip } from '#main/downloadWo
 import { readMarkdownFile } from '#main/extensions/front-matter'
 import { createLogger, localComputer, makeTemporaryFolder } from '#main/node'
 import type { McpServer, SkillSummary } from '#shared/extensions'
+import { portableFileName } from '#shared/files'
 import { createUUID, withTimeout } from '#shared/lib'
 import { PROJECT_PACKAGE_FILE, PROJECT_REFERENCES_DIR } from '#shared/limits'
 import { i18n } from '#shared/localization'
 import { PathScope } from '#shared/path-scope'
-import type {
-  Project,
-  ProjectContextFile,
-  ProjectExportSummary,
-  ProjectImportPreview,
+import {
+  normalizeProjectFields,
+  type Project,
+  type ProjectContextFile,
+  type ProjectExportSummary,
+  type ProjectImportPreview,
 } from '#shared/projects'
 import type { ProjectsService } from '../projects/index.ts'
 import { collectFiles } from './collect-files.ts'
@@ -84,7 +86,7 @@ const removeFolder = (path: string): Promise<void> =>
 const withFreeNames = (files: readonly ProjectContextFile[]): readonly ProjectContextFile[] => {
   const taken = new Set<string>()
   return files.map((file) => {
-    const wanted = basename(file.name || file.path)
+    const wanted = portableFileName(basename(file.name || file.path))
     const extension = extname(wanted)
     const stem = wanted.slice(0, wanted.length - extension.length)
     let name = wanted
@@ -276,10 +278,13 @@ export class ProjectPackageIo {
       bundledSkills.map((name) => isThere(join(dir, SKILLS_DIR, name, 'scripts'))),
     )
     const hasScripts = scripts.includes(true)
+    const { displayName, description = '' } = manifest
+    // As the project would have them: others can write as much as they like.
+    const shown = normalizeProjectFields({ name: displayName, description })
     return {
       token: createUUID(),
-      displayName: manifest.displayName,
-      description: manifest.description ?? '',
+      displayName: shown.name,
+      description: shown.description,
       hasInstructions: instructions !== '',
       starterPromptCount: manifest.starterPrompts?.length ?? 0,
       references: (manifest.references ?? []).map((reference) => ({
