@@ -101,15 +101,20 @@ export class Norvanta {
       stream?.on('data', (chunk) => {
         this.output += chunk
       })
+    await this.attach()
+    await eventually('A screen', () => existsSync(this.hostFile) && readFileSync(this.hostFile, 'utf8'))
+    await stopKeyRepeat(this.screen.DISPLAY)
+  }
+
+  /** Looks at the windows anew. After a crash a page is another one for us, though not for the person. */
+  async attach(): Promise<void> {
     this.browser = await eventually('A browser to attach to', () => {
-      if (application.exitCode !== null) throw new Error(`Norvanta ended at once:\n${this.output}`)
+      if (this.application?.exitCode !== null) throw new Error(`Norvanta ended at once:\n${this.output}`)
       if (!existsSync(this.portFile)) return
       const [port] = readFileSync(this.portFile, 'utf8').split('\n')
       return chromium.connectOverCDP(`http://127.0.0.1:${port}`).catch(() => undefined)
     })
     for (const context of this.browser.contexts()) context.setDefaultTimeout(PATIENCE_MS)
-    await eventually('A screen', () => existsSync(this.hostFile) && readFileSync(this.hostFile, 'utf8'))
-    await stopKeyRepeat(this.screen.DISPLAY)
   }
 
   /** Follows a link to the application, as the system does for a browser. */

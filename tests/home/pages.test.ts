@@ -33,6 +33,9 @@ beforeAll(async () => {
 afterEach(async () => {
   norvanta.cloud.setHubReachable(true)
   await page.keyboard.press('Escape')
+  const tour = page.getByRole('button', { name: 'Tour beenden' })
+  if (await tour.isVisible()) await tour.click()
+  await page.evaluate("location.hash = '/'")
   await firstPlace().click()
 })
 afterAll(() => norvanta.uninstall())
@@ -127,6 +130,30 @@ const places: Record<string, () => Promise<string>> = {
     await openFeature('Kamerasteuerung')
     return '[role=dialog]'
   },
+  'The examples of what people do': async () => {
+    await page.getByRole('menubar').getByRole('menuitem', { name: 'Entdecken' }).click()
+    await page.getByRole('article').first().waitFor()
+    return 'body'
+  },
+  'A tour that goes on in the panel': async () => {
+    await page.evaluate("location.hash = '/use-cases'")
+    await page.getByRole('button', { name: 'Gleich ausprobieren' }).first().click()
+    await page.getByRole('dialog').waitFor()
+    return '[role=dialog]'
+  },
+  ...Object.fromEntries(
+    ['introduction', 'my-interests', 'my-capabilities', 'see-me'].map((path) => [
+      `The introduction's page "${path}"`,
+      async () => {
+        await page.evaluate(`location.hash = '/${path}'`)
+        await page
+          .getByRole('button', { name: /los|Weiter|Sehen Sie/ })
+          .last()
+          .waitFor()
+        return '#main-content'
+      },
+    ]),
+  ),
   'The page of notifications': async () => {
     await chooseInUserMenu('Benachrichtigungen')
     await page.getByRole('heading', { name: 'Benachrichtigung' }).waitFor()

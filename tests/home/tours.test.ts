@@ -104,7 +104,10 @@ test('A tour by voice alone leads to words in another program, which keeps the k
   )
   await eventually('A letter', () => existsSync(file))
   await norvanta.isInFront('xterm')
-  await norvanta.onScreen('xdotool', 'key', 'alt+x')
+  for (const name of ['Expand', 'Start Microphone']) {
+    const button = panel.getByRole('button', { name })
+    if (await button.isVisible()) await button.press('Enter')
+  }
   await start('dictation')
   const hear = (text: string) => speaker.isUnderstoodAs(text)
   await stepIs(1)
@@ -125,5 +128,26 @@ test('A tour by voice alone leads to words in another program, which keeps the k
   await eventually('The words in the program', () => /dear robin/i.test(readFileSync(file, 'utf8')))
   expect(readFileSync(file, 'utf8')).not.toMatch(/tap|next|stop/)
   await hear('tap finish tour')
+  await expect.poll(shownStep).toBeUndefined()
+})
+
+test('A tour outlives a crash of the panel’s page', async () => {
+  await start('microphone')
+  const press = async (step: number) =>
+    (await stepIs(step)).tip.getByRole('button', { name: /Next|Start Tour/ }).click()
+  await press(1)
+  await press(2)
+  await stepIs(3)
+  const crashed = panel.waitForEvent('crash')
+  const link = await panel.context().newCDPSession(panel)
+  link.send('Page.crash').catch(() => undefined)
+  await crashed
+  // The page comes back as another one for those who look at it from outside.
+  await norvanta.attach()
+  main = await norvanta.window()
+  panel = await norvanta.window('/panel')
+  await panel.getByRole('button', { name: 'Expand' }).or(panel.getByText('Step 3 of 5')).first().waitFor()
+  const { tip } = await stepIs(3)
+  await tip.getByRole('button', { name: 'Skip Tour' }).click()
   await expect.poll(shownStep).toBeUndefined()
 })

@@ -7,3 +7,4 @@
  */
 export { type Awaited, getTourStepsForKey, type RequiredState } from './steps/index.ts'
 export { followTours, initiatorRef, pressTourButton, tourSignOut, useTourStore } from './store/index.ts'
+export { TourLayer } from './tour-layer.tsx'

@@ -1,5 +1,5 @@
 import { lazy, Suspense } from 'react'
-import { useTourStore } from '#renderer/tour'
+import { TourLayer, useTourStore } from '#renderer/tour'
 import { useMainTourNavigation } from './use-main-tour-navigation.ts'
 
 const load = () => import('#renderer/tour/kit')
@@ -10,11 +10,15 @@ const TourStatusDialog = lazy(async () => ({ default: (await load()).TourStatusD
 export const MainTour = () => {
   useMainTourNavigation()
   const isRunning = useTourStore((state) => state.tourKey !== '')
-  if (!isRunning) return null
   return (
-    <Suspense fallback={null}>
-      <TourHost />
-      <TourStatusDialog />
-    </Suspense>
+    <>
+      <TourLayer />
+      {isRunning && (
+        <Suspense fallback={null}>
+          <TourHost />
+          <TourStatusDialog />
+        </Suspense>
+      )}
+    </>
   )
 }

@@ -3,14 +3,11 @@ import { type NavigateFunction, useNavigate } from 'react-router'
 import { sendFromRenderer } from '#renderer/messaging'
 import { type RequiredState, useTourStore } from '#renderer/tour'
 
-const settingsAt = (scrollToSection: string) => (navigate: NavigateFunction) =>
-  navigate('/settings', { state: { scrollToSection } })
-
 /** How the main window gets to what a step is about. */
 const effects: Readonly<Partial<Record<RequiredState, (navigate: NavigateFunction) => unknown>>> = {
   'extensions:open': (navigate) => navigate('/extensions'),
-  'account:settings': settingsAt('account'),
-  'camera:settings': settingsAt('camera'),
+  'features:open': (navigate) => navigate('/extensions/features'),
+  'camera:settings': (navigate) => navigate('/settings', { state: { scrollToSection: 'camera' } }),
 }
 
 /** Takes the main window to each step of a tour that it shows, and hands the keyboard on to the panel for the others. */

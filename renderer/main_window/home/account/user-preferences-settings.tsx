@@ -51,7 +51,6 @@ const FeatureFlagToggle = ({ flagName, isEnabled, label, onToggle }: FeatureFlag
     suffixComponent={isEnabled && flagName === EnableMetrics && <Actions />}
   >
     <Switch
-      id={flagName === EnableCameraControls ? 'camera-toggle' : undefined}
       aria-labelledby={`${flagName}-label`}
       checked={isEnabled}
       onChange={() => onToggle(flagName, !isEnabled)}

@@ -61,7 +61,7 @@ export const CapabilitiesPage = () => {
     <IntroductionFrame
       isWide
       title={t('usecases:my-capabilities.title')}
-      back={{ href: '/my-interests', label: t('usecases:interests.back') }}
+      back={{ to: '/my-interests', label: t('usecases:interests.back') }}
       nextLabel={t('usecases:my-capabilities.actionTitle')}
       onNext={() => void navigate('/see-me')}
     >

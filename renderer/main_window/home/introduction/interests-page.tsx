@@ -31,7 +31,7 @@ export const InterestsPage = () => {
     <IntroductionFrame
       isWide
       title={t('usecases:interests.title')}
-      back={{ href: '/introduction', label: t('usecases:introduction.back') }}
+      back={{ to: '/introduction', label: t('usecases:introduction.back') }}
       nextLabel={t('usecases:interests.action', { count: chosen.length })}
       onNext={() => void save()}
       isLastDisabled={chosen.length === 0}

@@ -69,7 +69,7 @@ const Last = styled(Button)`
 interface IntroductionFrameProps {
   title: string
   /** Where the page before is. */
-  back?: { readonly href: string; readonly label: string }
+  back?: { readonly to: string; readonly label: string }
   /** What leads on, at the top as well as at the end. */
   nextLabel: string
   onNext(): void
@@ -97,7 +97,7 @@ export const IntroductionFrame = ({
       <AnimatedWavesBackground paused={isStill} />
       <Bar>
         {back && (
-          <EasyButton $color="simple" startIcon="back" href={back.href}>
+          <EasyButton $color="simple" startIcon="back" to={back.to}>
             {back.label}
           </EasyButton>
         )}

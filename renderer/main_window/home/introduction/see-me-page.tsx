@@ -43,7 +43,7 @@ export const SeeMeInActionPage = () => {
     <IntroductionFrame
       isWide
       title={t('usecases:see-me.title')}
-      back={{ href: '/my-capabilities', label: t('usecases:my-capabilities.back') }}
+      back={{ to: '/my-capabilities', label: t('usecases:my-capabilities.back') }}
       nextLabel={t('usecases:complete.action')}
       onNext={() => void navigate('/')}
     >

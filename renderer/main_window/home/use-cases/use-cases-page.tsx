@@ -1,11 +1,13 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { EasyButton } from '#renderer/design-system/buttons'
 import { EmptyState } from '#renderer/design-system/cards'
 import { PageWrapper } from '#renderer/design-system/headings'
 import { ToolbarPage } from '#renderer/design-system/page'
 import { SearchInput } from '#renderer/design-system/search'
 import { InterestsFilter } from '#renderer/interests'
+import { pageValues } from '#renderer/messaging'
 import type { InterestId } from '#shared/devices'
 import { UseCaseCard } from './use-case-card.tsx'
 import { USE_CASES } from './use-cases.ts'
@@ -22,6 +24,7 @@ export const UseCasesPage = () => {
   const { t } = useTranslation()
   const [search, setSearch] = useState('')
   const [interest, setInterest] = useState<InterestId | null>(null)
+  const { moreUseCasesUrl } = pageValues().config
   const query = search.trim().toLowerCase()
   const found = USE_CASES.filter(
     ({ title, description, apps, interests }) =>
@@ -45,7 +48,13 @@ export const UseCasesPage = () => {
             ))}
           </Grid>
         ) : (
-          <EmptyState as="p" icon="search" iconSize={48} title={t('usecases:listing.noResults')} />
+          <EmptyState as="p" icon="search" iconSize={48} title={t('usecases:listing.noResults')}>
+            {moreUseCasesUrl && (
+              <EasyButton href={moreUseCasesUrl} target="_blank" endIcon="externalLink">
+                {t('usecases:listing.emptyAction')}
+              </EasyButton>
+            )}
+          </EmptyState>
         )}
       </PageWrapper>
     </ToolbarPage>

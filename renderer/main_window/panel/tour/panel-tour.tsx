@@ -1,7 +1,7 @@
 import { type KeyboardEvent, lazy, Suspense } from 'react'
 import { styled } from 'styled-components'
 import { useSolidWindow } from '#renderer/composer'
-import { useTourStore } from '#renderer/tour'
+import { TourLayer, useTourStore } from '#renderer/tour'
 import { focusField, isLetter } from '../focus/index.ts'
 import { keyboardReturn } from '../voice/index.ts'
 
@@ -21,12 +21,10 @@ const followLetter = ({ nativeEvent }: KeyboardEvent) => {
 export const PanelTour = () => {
   const isShown = useTourStore(({ steps, stepIndex, source }) => steps[stepIndex]?.targetWindow === source)
   useSolidWindow(isShown)
-  if (!isShown) return null
   return (
     <Frame {...keyboardReturn} onKeyDown={followLetter}>
-      <Suspense fallback={null}>
-        <TourHost />
-      </Suspense>
+      <TourLayer />
+      <Suspense fallback={null}>{isShown && <TourHost />}</Suspense>
     </Frame>
   )
 }

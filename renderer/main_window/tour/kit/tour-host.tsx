@@ -2,10 +2,10 @@ import { useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { EVENTS, Joyride, type Options } from 'react-joyride'
-import { VisuallyHidden } from '#renderer/design-system/type'
 import { color } from '#shared/theme'
 import type { TourStep } from '../steps/index.ts'
 import { useTourStore } from '../store/index.ts'
+import { TOUR_LAYER_ID } from '../tour-layer.tsx'
 import { TourDialog } from './tour-dialog.tsx'
 import { TourTooltip } from './tour-tooltip.tsx'
 
@@ -33,21 +33,21 @@ const passOver = (step: TourStep) => {
   if (steps[stepIndex] === step) handleStepChange(lastDirection)
 }
 
-/** Points at the step's element. It stays in reach while a dialog of the page is open. */
-const Pointer = ({ step }: { step: TourStep }) => {
+interface TipProps {
+  readonly step: TourStep
+  /** The element was there, and is gone. */
+  onLost(): void
+}
+
+const Tip = ({ step, onLost }: TipProps) => {
   const { t } = useTranslation()
+  // The kit takes the place that it was given away when it ends.
   const [place, setPlace] = useState<HTMLElement | null>(null)
-  /** Counts how often the element was lost: its page may be drawn anew under the tip. */
-  const [losses, setLosses] = useState(0)
   const wasFound = useRef(false)
-  const [title, content] = [t(step.title), t(step.content)]
   return createPortal(
-    <div ref={setPlace} data-react-aria-top-layer>
-      {/* Somebody who works in another program hears of the step there. */}
-      <VisuallyHidden role="status">{!document.hasFocus() && place && `${title}. ${content}`}</VisuallyHidden>
+    <div ref={setPlace}>
       {place && (
         <Joyride
-          key={losses}
           run
           continuous
           portalElement={place}
@@ -55,21 +55,29 @@ const Pointer = ({ step }: { step: TourStep }) => {
           loaderComponent={null}
           options={{ ...options, hideOverlay: step.hideOverlay ?? false }}
           steps={[
-            { target: step.target, title, content, placement: step.target === 'body' ? 'center' : 'auto' },
+            {
+              target: step.target,
+              title: t(step.title),
+              content: t(step.content),
+              placement: step.target === 'body' ? 'center' : 'auto',
+            },
           ]}
           onEvent={({ type }) => {
             if (type === EVENTS.STEP_BEFORE) wasFound.current = true
-            else if (type === EVENTS.TARGET_NOT_FOUND) {
-              if (wasFound.current) setLosses(losses + 1)
-              else passOver(step)
-              wasFound.current = false
-            }
+            else if (type === EVENTS.TARGET_NOT_FOUND && wasFound.current) onLost()
+            else if (type === EVENTS.TARGET_NOT_FOUND) passOver(step)
           }}
         />
       )}
     </div>,
-    document.body,
+    document.getElementById(TOUR_LAYER_ID) ?? document.body,
   )
+}
+
+/** Points at the step's element, also when its page is drawn anew under the tip. */
+const Pointer = ({ step }: { step: TourStep }) => {
+  const [losses, setLosses] = useState(0)
+  return <Tip key={losses} step={step} onLost={() => setLosses(losses + 1)} />
 }
 
 /** Shows the running tour's step, as long as it belongs to this window. */

@@ -10,7 +10,7 @@ export type RequiredState =
   | 'automate:open'
   | `modeSelector:${'generate' | 'summarize' | 'rewrite' | 'translate' | 'automate'}`
   | 'extensions:open'
-  | 'account:settings'
+  | 'features:open'
   | 'camera:settings'
 
 /** What somebody is asked to do; the tour goes on by itself once it is done. */

@@ -107,7 +107,7 @@ const tours: Readonly<Record<TourKey, Tour>> = {
         '#camera-toggle',
         'tour:handsFreeComputerControl.turnOnCamera.title',
         'tour:handsFreeComputerControl.turnOnCamera.description',
-        { targetWindow: 'main', requiredState: 'account:settings', hideOverlay: true },
+        { targetWindow: 'main', requiredState: 'features:open', hideOverlay: true },
       ),
       spotlight(
         '#camera-toggle-button',

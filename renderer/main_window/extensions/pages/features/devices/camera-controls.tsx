@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { useCameraControlsEnabled } from '#renderer/camera'
 import { EasyButton } from '#renderer/design-system/buttons'
+import { TourTarget } from '#renderer/design-system/layout'
 import { SettingsGroup, SettingsRow } from '#renderer/design-system/settings'
 import type { FeatureCardProps } from '../catalogue.ts'
 import { FeatureToggleCard } from '../feature-toggle-card.tsx'
@@ -8,7 +9,11 @@ import { Paragraph } from '../parts.ts'
 
 export const CameraControlsCard = (props: FeatureCardProps) => {
   const { enabled, updating, setEnabled } = useCameraControlsEnabled()
-  return <FeatureToggleCard {...props} enabled={enabled} toggleDisabled={updating} onToggle={setEnabled} />
+  return (
+    <TourTarget tourTargetId="camera-toggle" style={{ display: 'grid' }}>
+      <FeatureToggleCard {...props} enabled={enabled} toggleDisabled={updating} onToggle={setEnabled} />
+    </TourTarget>
+  )
 }
 
 export const CameraControlsDetail = () => {
