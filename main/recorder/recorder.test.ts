@@ -141,6 +141,37 @@ it('keeps what stands in the field where the keys have other letters', async () 
   ])
 })
 
+it('reads it also where somebody writes before the field was seen, and when they come back to it', async () => {
+  const note = element('Note')
+  const desk = new Desk([name, note])
+  desk.recorder.start()
+  desk.focus(name)
+  const write = () => {
+    desk.write('ay')
+    desk.press('ß')
+  }
+  desk.press('Tab')
+  write()
+  desk.written = 'azß'
+  desk.focus(note)
+  await pass(500)
+  desk.screen = [name, { ...note, value: 'azß' }]
+  desk.press('Tab')
+  desk.focus(name)
+  await pass(500)
+  desk.press('Tab')
+  desk.focus(note)
+  await pass(500)
+  write()
+  desk.written = 'azßazß'
+  await pass(500)
+  const titles = await titlesOf(desk)
+  expect(titles.filter((title) => title.startsWith('Typed'))).toEqual([
+    'Typed "azß" into "Note" edit',
+    'Typed "azß" into "Note" edit',
+  ])
+})
+
 test.each<[string, (desk: Desk) => unknown]>([
   [
     'typed before anybody tells that the focus has moved',

@@ -109,9 +109,10 @@ export class TypedFields {
   /** Keys that change a text without adding to it, or go about in it. */
   edit(event: RecordedKey): void {
     const { written } = this.#stay
-    if (event.keyName === 'Backspace' && !event.modifiers) written.press(event)
-    // Others only change what the next one types.
-    else if (event.keyName || event.char) written.scatter()
+    // Keys without a name may type a sign, or only change what the next one types.
+    const isSign = !event.keyName && !event.char
+    if (isSign || (event.keyName === 'Backspace' && !event.modifiers)) written.press(event)
+    else written.scatter()
   }
 
   /** It is known into which field that went. */
@@ -170,13 +171,13 @@ export class TypedFields {
 
   #tell(stay: Stay, field: Field): void {
     for (const event of stay.typed) {
-      this.#doubt(event, field)
       if (!stay.isTold) event.element = field.element
     }
     stay.field = field
     stay.isTold = true
-    if (!field.hidesText && !field.look && takesText(field.element))
-      field.look = this.#note(this.#lookAt(field, stay))
+    // Again each time: the text may be another one since.
+    if (!field.hidesText && takesText(field.element)) field.look = this.#note(this.#lookAt(field, stay))
+    for (const event of stay.typed) this.#doubt(event, field)
   }
 
   #doubt(event: TypedEvent, field: Field): void {
@@ -189,9 +190,9 @@ export class TypedFields {
 
   async #lookAt(field: Field, stay?: Stay): Promise<void> {
     const node = await this.#screen.findField(field.identity)
-    field.hidesText = node?.isPassword ?? null
+    if (node) field.hidesText = node.isPassword
     // A busy program may show it when more is typed.
-    if (!node) field.look = null
+    else field.look = null
     if (field.hidesText) for (const event of field.typed) redact(event)
     else if (node) stay?.written.begin(node)
   }

@@ -24,10 +24,13 @@ export const insertedText = (before: string, after: string, keys: number): strin
   return now.slice(start - more, now.length - Math.max(0, end - missing)).join('')
 }
 
+/** Stands for a key that has no sign on a US keyboard. */
+const UNKNOWN = '\0'
+
 /** What the keys would type on a US keyboard. */
 const typedBy = (keys: readonly RecordedKey[]): string => {
   const typed: string[] = []
-  for (const { keyName, char = '\0' } of keys)
+  for (const { keyName, char = UNKNOWN } of keys)
     if (keyName === 'Backspace') typed.pop()
     else typed.push(char)
   return typed.join('')
@@ -41,6 +44,8 @@ export class WrittenText {
   readonly #screen: RecordedScreen
   readonly #keys: RecordedKey[] = []
   #field: SnapshotNode | null = null
+  /** The field was found while somebody typed, and nobody knows what stood in it before. */
+  #isLate = false
   #read: { readonly keys: number; readonly text: string } | null = null
   #stopTimer: () => void = () => undefined
   /** The person went about in the text, or pasted something. */
@@ -52,7 +57,9 @@ export class WrittenText {
 
   /** The field as it is before anything is typed. Fields that hide their text are never read. */
   begin(field: SnapshotNode): void {
-    if (this.#keys.length === 0 && readable.test(field.controlType)) this.#field = field
+    if (this.#field || !readable.test(field.controlType)) return
+    this.#field = field
+    this.#isLate = this.#keys.length > 0
   }
 
   press(key: RecordedKey): void {
@@ -79,8 +86,10 @@ export class WrittenText {
       return []
     const typed = typedBy(this.#keys)
     const { text } = this.#read
-    if (text.includes(typed)) return []
-    const written = insertedText(this.#field.value ?? '', text, typed.length)
+    // A text that isn't longer than what was typed has nothing else in it.
+    const before = this.#isLate && [...text].length <= typed.length ? '' : (this.#field.value ?? '')
+    if (text.includes(typed) || text === before || (this.#isLate && before)) return []
+    const written = insertedText(before, text, typed.replaceAll(UNKNOWN, '').length)
     if (!written.trim()) return []
     const { char: _char, keyName: _name, modifiers: _modifiers, ...event } = first
     for (const name of ['char', 'keyName', 'modifiers'] as const) delete first[name]

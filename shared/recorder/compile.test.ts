@@ -52,6 +52,32 @@ test.each<[string, RecordedStep[], string[]]>([
     ['click_element: Name', 'keyboard_shortcut: Enter', 'click_element: Name', 'type_text: Ada'],
   ],
   [
+    'a text with something pasted into it, and one after another field',
+    [
+      step('type', { into: '"Name" edit', text: 'Dear ' }),
+      step('shortcut', { keys: 'Ctrl+V' }),
+      step('press', { key: 'End' }),
+      step('type', { into: '"Name" edit', text: ', hello' }),
+      step('press', { key: 'Tab' }),
+      step('type', { into: '"Name" edit', text: '!' }),
+    ],
+    [
+      'click_element: Name',
+      'type_text: Dear ',
+      'paste_content',
+      'keyboard_shortcut: End',
+      'type_text: , hello',
+      'keyboard_shortcut: Tab',
+      'click_element: Name',
+      'type_text: !',
+    ],
+  ],
+  [
+    'a word that was selected',
+    [step('click', { target: '"Name" edit', clicks: 2 }), step('type', { into: '"Name" edit', text: 'Ada' })],
+    ['The recording selected text in "Name" with the mouse.', 'type_text: Ada'],
+  ],
+  [
     'a password, and typing after it',
     [step('type', { into: '"Code" edit' }), step('type', { into: '"Name" edit', text: 'Ada' }), step('type')],
     [

@@ -27,6 +27,10 @@ const clipboardTools: Readonly<Record<string, string>> = {
   a: 'select_all_text',
 }
 
+/** After these the keyboard is still in the field that was written in. */
+const stayingTools: ReadonlySet<string> = new Set(['type_text', ...Object.values(clipboardTools)])
+const stayingKeys = /^(?:(?:ctrl|cmd|shift|alt|option)\+)*(?:left|right|home|end|backspace|delete|[xyz])$/i
+
 /** The name at the beginning of a control's description, as in `"Save" button`. */
 const nameIn = (description: string): string => /^"(.*)"/s.exec(description)?.[1]?.trim() ?? ''
 
@@ -38,23 +42,36 @@ const press = (shortcut: string) => call('keyboard_shortcut', { shortcut })
 const gap = (text: string): Compiled => ({ calls: [], gap: text })
 
 const compileClick = (read: (name: string) => string): Compiled => {
-  const name = nameIn(read('target'))
+  const target = read('target')
+  const name = nameIn(target)
   const app = read('app')
   if (!name) return gap(`The recording clicked a control with no name${app && ` in ${app}`}.`)
   if (read('button') === 'middle') return gap(`The recording middle-clicked "${name}".`)
   const click = call('click_element', { elementName: name })
+  // In a text it selects a word, and Enter would send the form.
+  if (read('clicks') === '2' && /(?:edit|text|document)$/i.test(target))
+    return gap(`The recording selected text in "${name}" with the mouse.`)
   if (read('clicks') === '2') return { calls: [click, press('Enter')] }
   return { calls: read('button') === 'right' ? [click, press('Shift+F10')] : [click] }
 }
 
-const compileTyping = (read: (name: string) => string, before: RecordedCall | undefined): Compiled => {
-  const text = read('text')
+/** The last call that took the keyboard somewhere. */
+const lastMove = (calls: readonly RecordedCall[]): RecordedCall | undefined =>
+  calls.findLast(({ tool, args }) => !stayingTools.has(tool) && !stayingKeys.test(args?.shortcut ?? ''))
+
+const compileTyping = (
+  read: (name: string) => string,
+  text: string,
+  before: readonly RecordedCall[],
+): Compiled => {
   const field = nameIn(read('into'))
-  if (!text)
+  if (!text.trim())
     return gap(
       `A password was typed${field && ` into "${field}"`}. It was not recorded, so ask the user to type it.`,
     )
-  const isInField = before?.tool === 'click_element' && before.args?.elementName === field
+  // Another click would set the cursor into the middle of what stands there.
+  const move = lastMove(before)
+  const isInField = move?.tool === 'click_element' && move.args?.elementName === field
   return {
     calls: [
       ...(field && !isInField ? [call('click_element', { elementName: field })] : []),
@@ -71,7 +88,10 @@ const compileShortcut = (keys: string): RecordedCall => {
 }
 
 /** Null for what needs no call, such as a page that opened by itself. */
-const compileStep = ({ toolName, toolArgs }: RecordedStep, before?: RecordedCall): Compiled | null => {
+const compileStep = (
+  { toolName, toolArgs }: RecordedStep,
+  before: readonly RecordedCall[],
+): Compiled | null => {
   const read = (name: string) => String(toolArgs[name] ?? '').trim()
   const ifGiven = (name: string, make: (value: string) => RecordedCall): Compiled | null => {
     const value = read(name)
@@ -89,7 +109,7 @@ const compileStep = ({ toolName, toolArgs }: RecordedStep, before?: RecordedCall
     case 'click':
       return compileClick(read)
     case 'type':
-      return compileTyping(read, before)
+      return compileTyping(read, String(toolArgs.text ?? ''), before)
     case 'shortcut':
       return ifGiven('keys', compileShortcut)
     case 'press':
@@ -102,9 +122,16 @@ const compileStep = ({ toolName, toolArgs }: RecordedStep, before?: RecordedCall
 /** Says which calls of the assistant's tools repeat the steps. Steps that need none are left out. */
 export const compileRecordedSteps = (steps: readonly RecordedStep[]): CompiledRecordedStep[] => {
   const compiled: CompiledRecordedStep[] = []
+  /** Since the last step that the assistant has to do itself. */
+  let before: readonly RecordedCall[] = []
   for (const step of steps) {
-    const result = compileStep(step, compiled.at(-1)?.calls.at(-1))
-    if (result) compiled.push({ title: step.title, ...result })
+    const result = compileStep(step, before)
+    if (!result) continue
+    compiled.push({ title: step.title, ...result })
+    // Whoever has clicked something is there afterwards.
+    const clicked = step.toolName === 'click' && nameIn(String(step.toolArgs.target ?? ''))
+    const moved = clicked ? [call('click_element', { elementName: clicked })] : []
+    before = result.gap === undefined ? [...before, ...result.calls] : moved
   }
   return compiled
 }

@@ -97,8 +97,8 @@ test.each<[string, RecordedEvent[], string[]]>([
   ],
   [
     'a pause within a text',
-    [...keys('one'), ...keys('t', undefined, 5000), ...keys('wo')],
-    ['Typed "one"', 'Typed "two"'],
+    [...keys('one'), ...keys(' ', undefined, 20_000), ...keys('two')],
+    ['Typed "one two"'],
   ],
   ['a line in a terminal', keys('ls', { name: 'Terminal', controlType: 'Window' }), ['Typed "ls"']],
   ['nothing but blanks', keys('   '), []],
@@ -128,7 +128,12 @@ test.each<[string, RecordedEvent[], string[]]>([
     ['Clicked "Save" button', 'Clicked "Save" button'],
   ],
   ['a click on nothing that is known', [click()], []],
-  ['a blank on a button', keys(' ', save), ['Pressed Space']],
+  ['a blank on a slider', keys(' ', { name: 'Volume', controlType: 'Slider' }), ['Pressed Space']],
+  [
+    'buttons that are pressed with keys',
+    [...keys(' ', save), key('Enter', undefined, save), key('Enter', undefined, search)],
+    ['Clicked "Save" button', 'Clicked "Save" button', 'Pressed Enter'],
+  ],
   ['a blank in a text', keys('a b', search), ['Typed "a b" into "Search" edit in Toolbar']],
   [
     'keys',

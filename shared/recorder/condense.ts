@@ -21,8 +21,6 @@ import { describe, isSameElement, quoted, shortcutLabel, stepOf } from './steps.
 
 export interface CondenseOptions {
   readonly maxSteps?: number
-  /** A longer pause between two keys begins another step. */
-  readonly typingGapMs?: number
   /** Turns of the wheel within this time are one step. */
   readonly scrollCoalesceMs?: number
   /** Names the modifiers as people know them: "darwin" has other ones. */
@@ -31,7 +29,6 @@ export interface CondenseOptions {
 
 const defaults: Required<CondenseOptions> = {
   maxSteps: 200,
-  typingGapMs: 4000,
   scrollCoalesceMs: 1500,
   platform: '',
 }
@@ -41,6 +38,8 @@ const SPARE_STEPS = 20
 
 /** Two clicks on these are two presses, not a double click. */
 const pressedTypes = /button|check|radio|menu|slider|spinner|link|tab(?!le)/i
+/** The blank bar and Enter press these as a click does, and a name is found again where a number of tabs isn't. */
+const keyedTypes = /button|check|radio|link|menu ?item|tab ?item/i
 /** Here a blank is a character, and elsewhere it presses what has the focus. */
 const textTypes = /edit|text|combo|search|document|window|pane|custom|terminal/i
 
@@ -50,7 +49,6 @@ interface TypingRun {
   readonly element: RecordedElement | undefined
   readonly isMasked: boolean
   readonly startedAt: number
-  readonly lastAt: number
 }
 
 /** How far the events have been followed. It is never changed, so that events can be followed on trial. */
@@ -132,18 +130,15 @@ interface Typed {
   readonly epochMs: number
 }
 
-const type = (walk: Walk, { text, element, epochMs }: Typed, { typingGapMs }: Required<CondenseOptions>) => {
+/** A pause ends no text: some people need many seconds for each letter. */
+const type = (walk: Walk, { text, element, epochMs }: Typed): Walk => {
   const { typing } = walk
   const isMasked = text === undefined
-  const goesOn =
-    typing &&
-    typing.isMasked === isMasked &&
-    isSameElement(typing.element, element) &&
-    epochMs - typing.lastAt <= typingGapMs
+  const goesOn = typing && typing.isMasked === isMasked && isSameElement(typing.element, element)
   const before = goesOn ? typing : { text: '', element, isMasked, startedAt: epochMs }
   return {
     ...(goesOn ? walk : enterApp(endTyping(walk), element, epochMs)),
-    typing: { ...before, text: before.text + (text ?? ''), lastAt: epochMs },
+    typing: { ...before, text: before.text + (text ?? '') },
   }
 }
 
@@ -170,12 +165,15 @@ const pressKey = (walk: Walk, event: RecordedKey, options: Required<CondenseOpti
   const isShortcut = modifiers.some((modifier) => modifier !== 'Shift')
   const isPress = char === ' ' && !walk.typing && !textTypes.test(element?.controlType ?? 'text')
   if (redacted || (char && !isShortcut && !isPress))
-    return type(walk, { text: redacted ? undefined : char, epochMs, ...(element && { element }) }, options)
+    return type(walk, { text: redacted ? undefined : char, epochMs, ...(element && { element }) })
   if ((!char && !keyName) || keyName === 'CapsLock') return walk
+  const isPlainPress = isPress || (keyName === 'Enter' && modifiers.length === 0)
+  if (isPlainPress && element?.name && keyedTypes.test(element.controlType ?? ''))
+    return click(walk, { type: 'click', button: 'left', element, epochMs })
 
   const { typing } = walk
   if (keyName === 'Backspace' && modifiers.length === 0 && typing && (typing.text || typing.isMasked))
-    return { ...walk, typing: { ...typing, text: [...typing.text].slice(0, -1).join(''), lastAt: epochMs } }
+    return { ...walk, typing: { ...typing, text: [...typing.text].slice(0, -1).join('') } }
   const opened = keyName === 'Enter' && !isShortcut ? openTyped(walk, epochMs) : null
   if (opened) return opened
 
@@ -278,7 +276,7 @@ const follow = (walk: Walk, event: RecordedEvent, options: Required<CondenseOpti
     case 'key':
       return pressKey(walk, event, options)
     case 'text':
-      return type(walk, { ...event, text: event.redacted ? undefined : event.text }, options)
+      return type(walk, { ...event, text: event.redacted ? undefined : event.text })
     case 'scroll':
       return scroll(walk, event, options)
     case 'app-change':
