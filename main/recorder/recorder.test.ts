@@ -80,6 +80,26 @@ it('keeps a task that is done by hand', async () => {
   ])
 })
 
+it('tells what was chosen in a list, and not what stands under it', async () => {
+  const city = element('City', 'ComboBox', { value: 'Berlin' })
+  const desk = new Desk([city, name])
+  desk.recorder.start()
+  for (const value of ['Paris', 'Paris']) {
+    desk.click(city)
+    await pass(500)
+    desk.screen = [{ ...city, value }, name]
+    desk.click(name)
+    await pass(500)
+  }
+  expect(await titlesOf(desk)).toEqual([
+    'Opened Shop',
+    'Clicked "City" combobox',
+    'Clicked "Paris" listitem',
+    'Clicked "City" combobox',
+    'Clicked "Name" edit',
+  ])
+})
+
 it('makes the same steps of a task that is done by voice, and records nothing twice', async () => {
   const desk = new Desk([name, buy])
   desk.recorder.start()

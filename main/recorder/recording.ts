@@ -13,7 +13,7 @@ import {
   stepsOf,
 } from '#shared/recorder'
 import { isCommand } from './keys.ts'
-import { type RecordedScreen, toRecordedElement } from './screen.ts'
+import { type ListState, type RecordedScreen, toRecordedElement } from './screen.ts'
 import { TypedFields, takesText } from './typed-fields.ts'
 
 /** Keys that may take the focus elsewhere. */
@@ -21,6 +21,9 @@ const movingKeys: ReadonlySet<string | undefined> = new Set(['Tab', 'Enter'])
 /** Steps can change as long as somebody looks at the screen for them, but not for ever. */
 const MOST_OPEN_EVENTS = 200
 const ECHO_MS = 500
+
+const isList = ({ controlType = '' }: RecordedElement): boolean => /^combo ?box$/i.test(controlType)
+const isItem = ({ controlType = '' }: RecordedElement): boolean => /item$/i.test(controlType)
 
 export interface CollectedRecording {
   readonly recordingId: string
@@ -50,6 +53,8 @@ export class Recording {
   /** Events that somebody still looks at the screen for. */
   readonly #open = new Map<RecordedEvent, Promise<unknown>>()
   readonly #dropped = new Set<RecordedEvent>()
+  /** The list that the last click may have opened. */
+  #list: ListState | null = null
   /** The steps of the events before this place, which don't change any more. */
   #settledWalk = emptyWalk
   #settledCount = 0
@@ -87,13 +92,19 @@ export class Recording {
   ): void {
     const event = this.#add<RecordedClick>({ type: 'click', ...click })
     const arrive = this.#fields.move()
+    const { screen } = this.#parts
+    const list = this.#list
+    this.#list = null
     const look = async () => {
       const found = await find()
       const element = isNorvanta(found?.appName) ? undefined : toRecordedElement(found)
       if (!element) return
-      event.element = element
+      const chosen = list && !isItem(element) && (await screen.chosenSince(list))
+      event.element = chosen || element
+      if (chosen) return
       arrive(element)
-      await this.#parts.screen.addScreenContext(element, click)
+      await screen.addScreenContext(element, click)
+      if (isList(element)) this.#list = { element, value: (await screen.findField(element))?.value }
     }
     this.#enrich(event, look())
   }

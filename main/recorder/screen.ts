@@ -2,7 +2,7 @@ import type { AccessibilityMethod, MethodArguments, MethodResult } from '#main/a
 import type { AccessibilityChannel } from '#main/control/accessibility'
 import { createLogger } from '#main/node'
 import type { AccessibilityApp, AccessibilityElement, Point, SnapshotNode } from '#shared/accessibility'
-import { type Clock, withTimeout } from '#shared/lib'
+import { type Clock, wait, withTimeout } from '#shared/lib'
 import type { RecordedElement } from '#shared/recorder'
 import { locateElementContext, summarizeScreen } from '#shared/screen-summary'
 
@@ -13,6 +13,8 @@ const SNAPSHOT_NODES = 3000
 const MOST_NODES = 30_000
 const SLOW_HIT_TEST_MS = 1500
 const ANSWER_LIMIT_MS = 5000
+/** From the press on an item until its list shows it. */
+const CHOICE_MS = 400
 
 const isEmpty = (element: RecordedElement): boolean =>
   !element.name && !element.controlType && !element.appName && !element.domain && !element.automationId
@@ -53,6 +55,12 @@ const controlOf = (nodes: readonly SnapshotNode[], element: RecordedElement): Sn
   return element.name
     ? nodes.find(({ isInteractive, name }) => isInteractive && name === element.name)
     : undefined
+}
+
+/** A list with what was chosen in it. */
+export interface ListState {
+  readonly element: RecordedElement
+  readonly value: string | undefined
 }
 
 /** Looks at the program in front for the recorder. What can't be told is left out, and nothing here fails. */
@@ -108,6 +116,18 @@ export class RecordedScreen {
       return found.find(({ isPassword }) => isPassword) ?? found[0] ?? null
     }
     return look(await this.#snapshotWindow()) ?? look(await this.#takeSnapshot(MOST_NODES))
+  }
+
+  /**
+   * What a click has chosen in a list that was open. The list is gone by the time when anybody can look, and what
+   * stands under it has nothing to do with the click.
+   */
+  async chosenSince(list: ListState): Promise<RecordedElement | null> {
+    await wait(this.clock, CHOICE_MS)
+    const node = await this.findField(list.element)
+    if (!node?.value || node.value === list.value) return null
+    const { appName } = list.element
+    return { name: node.value, controlType: 'ListItem', ...(appName && { appName }) }
   }
 
   textOf(field: SnapshotNode): Promise<string | null> {

@@ -25,6 +25,13 @@ describe('opening a program', () => {
     expect(inFront).toBe('Untitled - Notepad')
   })
 
+  it('needs no entry in the system for the one where the person is', async () => {
+    const host = { 'open-app': () => false, 'get-app-in-front': () => ({ appName: 'till.exe' }) }
+    expect(await new ToolCaller({}, { host }).text(named('open_app'), { appName: 'Till' })).toBe(
+      'Opened "Till".',
+    )
+  })
+
   it('suggests others when there is none of that name', async () => {
     const caller = new ToolCaller(
       {},

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { isNorvanta } from '#shared/accessibility'
-import { findAppName } from '#shared/app-names'
+import { findAppName, isSameAppName } from '#shared/app-names'
 import { systemClock, wait } from '#shared/lib'
 import { pickBestNameMatch } from '#shared/path-scope'
 import { defineTool, failed, harmless, pending, type ToolContext } from '../tools/index.ts'
@@ -37,7 +37,9 @@ const openApp = defineTool({
     const name = appName.trim()
     if (!name) return failed('Error: The name of an app is required.')
     const before = (await callHost('get-app-in-front'))?.appName
-    if (await callHost('open-app', name))
+    // Some programs have no entry in the system, and no window of their name, but the person is in them already.
+    const isThere = before !== undefined && isSameAppName(name, before)
+    if ((await callHost('open-app', name)) || isThere)
       return (await comesToFront(context, name, before))
         ? `Opened "${name}".`
         : pending(`Opened "${name}", but its window is not in front yet.`)
