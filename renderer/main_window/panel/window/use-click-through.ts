@@ -3,7 +3,12 @@ import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
 
 const TOUCH_REST_MS = 100
 
-const letThrough = (isOn: boolean) => sendFromRenderer('panel-click-through', isOn)
+let isLetThrough = true
+
+const letThrough = (isOn: boolean) => {
+  isLetThrough = isOn
+  sendFromRenderer('panel-click-through', isOn)
+}
 
 /** The pointer works with the panel while it is on it, and with what is below everywhere else. */
 export const usePointerCapture = (isBlocked: () => boolean) => {
@@ -15,6 +20,10 @@ export const usePointerCapture = (isBlocked: () => boolean) => {
   }
   return {
     onPointerEnter: () => letThrough(false),
+    // It may have come in while somebody found out that it was elsewhere.
+    onPointerMove: () => {
+      if (isLetThrough) letThrough(false)
+    },
     onPointerLeave: () => {
       if (!isBlocked()) letThrough(true)
     },

@@ -72,6 +72,15 @@ test('the window takes the pointer only where there is something to press', asyn
   rerender(<Box />)
   await expect.poll(clickThrough).toEqual([false])
   expect(elementFromPoint).toHaveBeenCalledWith(5, 7)
+
+  // It came to the panel while somebody found out that it was elsewhere.
+  elementFromPoint.mockReturnValue(document.body as HTMLButtonElement)
+  rerender(<Box isBlocked />)
+  rerender(<Box />)
+  await expect.poll(clickThrough).toContain(true)
+  fireEvent.pointerMove(box)
+  fireEvent.pointerMove(box)
+  expect(clickThrough()).toEqual([false])
 })
 
 test('after a touch the window lets go a moment later', () => {
