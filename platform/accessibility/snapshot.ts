@@ -1,5 +1,5 @@
 import type { SnapshotNode } from '#shared/accessibility'
-import type { AccessibilityBus, Ref } from './accessibility-bus.ts'
+import { type AccessibilityBus, type Ref, toRef } from './accessibility-bus.ts'
 import { areaOfRef, centreOf } from './area.ts'
 import { type Node, walk } from './nodes.ts'
 import { controlTypeOf, isInteractive, stateText } from './roles.ts'
@@ -10,12 +10,23 @@ import type { AppWindow } from './window-system.ts'
 const typesWithText = new Set(['ComboBox', 'Edit', 'Spinner'])
 const typesWithNumber = new Set(['ProgressBar', 'Slider'])
 
-const readValue = async (bus: AccessibilityBus, { ref, role }: Node): Promise<string | undefined> => {
+/** Lists that take no text only tell which of their items is chosen. */
+const chosenIn = async (bus: AccessibilityBus, list: Node): Promise<string | undefined> => {
+  for (const { node } of walk(list)) if (node !== list && node.states.has('selected')) return node.name
+  const item = toRef(await bus.call(list.ref, 'Selection', 'GetSelectedChild', 'i', [0]))
+  return item ? bus.get<string>(item, 'Accessible', 'Name') : undefined
+}
+
+const readValue = async (bus: AccessibilityBus, node: Node): Promise<string | undefined> => {
+  const { ref, role } = node
   const type = controlTypeOf(role)
   if (role === 'password text') return undefined
   try {
-    if (typesWithText.has(type))
-      return withoutEmbedded(await bus.call<string>(ref, 'Text', 'GetText', 'ii', [0, -1]))
+    if (typesWithText.has(type)) {
+      const text = bus.call<string>(ref, 'Text', 'GetText', 'ii', [0, -1])
+      if (type !== 'ComboBox') return withoutEmbedded(await text)
+      return withoutEmbedded(await text.catch(() => '')) || (await chosenIn(bus, node))
+    }
     // Where it leads.
     if (type === 'Hyperlink') return await bus.call<string>(ref, 'Hyperlink', 'GetURI', 'i', [0])
     if (typesWithNumber.has(type)) return String(await bus.get<number>(ref, 'Value', 'CurrentValue'))
