@@ -37,6 +37,9 @@ export interface SkillGenerationStatus {
   readonly error?: string
 }
 
+/** Begins the part of a skill's instructions that tells what was done, with the words of programs and pages. */
+export const STEPS_HEADING = '## Recorded steps'
+
 /** The page of the main window on which a draft is reviewed. */
 export const teachDraftPath = (draftId: string): string =>
   `/extensions/skills?teachDraft=${encodeURIComponent(draftId)}`

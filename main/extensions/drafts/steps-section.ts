@@ -1,4 +1,5 @@
 import type { AiHistorySession } from '#shared/ai-history'
+import { STEPS_HEADING } from '#shared/extensions'
 import { inOneLine } from '#shared/lib'
 import type { PlanSegment } from '#shared/recorder'
 import { compilePlan } from './compile-plan.ts'
@@ -104,7 +105,7 @@ export const buildStepsMarkdown = (session: AiHistorySession): string | null => 
   const files = collectFileMentions(steps)
   const others = steps.length - MOST_SENTENCES
   return [
-    '## Recorded steps',
+    STEPS_HEADING,
     '',
     plan ? COMPILED_INTRO : REFERENCE_INTRO,
     ...(files.length > 0 ? ['', `Files this process worked with: ${files.map(inOneLine).join(', ')}.`] : []),

@@ -61,6 +61,11 @@ test('a run knows which words are the person’s, what they named, and what was 
     recall({ ...plain, skills: [skill], project }, known, { folders }).memory.now.words
   expect(wordsIn(own)).toContain('bob@b.example')
   expect(wordsIn({ ...own, isForeign: true })).not.toContain('bob@b.example')
+  // A page can't have itself named by the button that somebody pressed there while they recorded a skill.
+  const steps = `${skill.body}\n\n## Recorded steps\n\n1. Click "Send to mia@m.example".\n  {"tool":"type_text","args":{"text":"cat@c.example"}}`
+  const { words } = recall({ ...plain, skills: [{ ...skill, body: steps }] }, known, { folders }).memory.now
+  expect(words).toMatch(/bob@b\.example[\s\S]*"Send to[\s\S]*cat@c\.example/)
+  expect(words).not.toContain('mia@')
   // Nobody knows what an older conversation has read.
   const restored = [...known, new ToolMessage({ tool_call_id: '1', content: 'Dear Ada' })]
   expect(recall(plain, restored, { folders }).memory.now.privateFrom).toEqual(['unknown'])

@@ -1,6 +1,7 @@
 import type { BaseMessage, ToolMessage } from '@langchain/core/messages'
 import { localComputer } from '#main/node'
 import { addressesIn, type Marks, marksOf, unknownMarks } from '#shared/consent'
+import { STEPS_HEADING } from '#shared/extensions'
 import { isImageFilePath } from '#shared/files'
 import { PathScope } from '#shared/path-scope'
 import { ownWordsOf } from '#shared/workflow'
@@ -48,6 +49,24 @@ const placesOf = (
   ]
 }
 
+/** Calls with what the person typed. */
+const typedCall = /^\s*\{"tool":"(?:type_text|open_webpage|search_browser)"/
+const addresses = /\S*(?:@|[\p{L}\d]\.\p{L})\S*/gu
+
+/**
+ * A skill as its writer's own words. Recorded steps also quote what stood on the screen: nobody has named the people and
+ * sites that a page names there.
+ */
+const wordsOfSkill = (body: string): string => {
+  const start = body.indexOf(STEPS_HEADING)
+  if (start < 0) return body
+  const steps = body.slice(start).split('\n')
+  return (
+    body.slice(0, start) +
+    steps.map((line) => (typedCall.test(line) ? line : line.replace(addresses, ''))).join('\n')
+  )
+}
+
 /**
  * The person's own words, without what they have pasted among them, but with the skills that they wrote and chose. In
  * somebody else's project that one may have chosen them.
@@ -56,7 +75,7 @@ const wordsOf = ({ displayGoal = '', pastedTexts, skills, project }: WorkflowRun
   [
     ownWordsOf(displayGoal, pastedTexts),
     ...skills.flatMap(({ isOwn, isChosen, body }) =>
-      isOwn && isChosen && !project?.isForeign ? [body] : [],
+      isOwn && isChosen && !project?.isForeign ? [wordsOfSkill(body)] : [],
     ),
   ].join('\n')
 
