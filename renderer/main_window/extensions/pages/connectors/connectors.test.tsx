@@ -177,7 +177,7 @@ test('who closed the browser stops waiting, and begins anew', async () => {
   ;(await screen.findByRole('button', { name: 'Stop waiting' })).focus()
   await press('Stop waiting')
   const connect = await screen.findByRole('button', { name: 'Connect' })
-  expect(document.activeElement).toBe(connect)
+  await waitFor(() => expect(document.activeElement).toBe(connect))
   within(screen.getByRole('dialog')).getByText('Not tested')
   isBrowserClosed = false
   await press('Connect')
