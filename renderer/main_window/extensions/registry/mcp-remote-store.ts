@@ -9,7 +9,13 @@ import { findCredential } from './find-credential.ts'
 import { localToUpdateRequest, registrationToCreateInput } from './mcp-mapping.ts'
 import { registryOperations } from './operations.ts'
 import { publishEntry, type RegistryWrites } from './publishing.ts'
-import { noLists, type RegistryLists, type RegistryLoads, registryLoads } from './registry-lists.ts'
+import {
+  noLists,
+  type RegistryLists,
+  type RegistryLoads,
+  registryLoads,
+  reloadShared,
+} from './registry-lists.ts'
 import type { ShareMetadata } from './share-metadata.ts'
 
 interface McpRemoteState extends RegistryLists, RegistryLoads {
@@ -85,11 +91,12 @@ export const useMcpRemoteStore = create<McpRemoteState>()((set, get) => {
     installServer: (entry) => run(() => install(entry)),
     syncServer: ({ remoteId = '' }) =>
       run(async () => install(await dataOf(cloud().mcpServers.getMcpServerById(remoteId)))),
-    publishServer: (server, metadata) => run(() => publish(server, metadata).finally(get().loadMine)),
+    publishServer: (server, metadata) =>
+      run(() => publish(server, metadata).finally(() => reloadShared(get()))),
     withdrawServer: ({ remoteId = '' }) =>
       run(async () => {
         await dataOf(cloud().mcpServers.withdrawMcpServer(remoteId))
-        await get().loadMine()
+        await reloadShared(get())
       }),
   }
 })

@@ -1,4 +1,5 @@
 import { latestAnswer } from '#renderer/extensions/stores'
+import { useOrganizationStore } from '#renderer/session'
 import type { ApiResult, ExtensionRegistration, RegistryFilter } from '#shared/cloud'
 import { dataOf } from './answers.ts'
 
@@ -35,6 +36,12 @@ export const noLists: RegistryLists = {
   mine: [],
   installed: [],
   error: null,
+}
+
+/** Loads the lists in which what the person shares or withdraws comes and goes. */
+export const reloadShared = async ({ loadMine, loadOrganizations }: RegistryLoads): Promise<void> => {
+  const { memberships } = useOrganizationStore.getState()
+  await Promise.all([loadMine(), loadOrganizations(memberships.map(({ organizationId }) => organizationId))])
 }
 
 type Answer = Promise<ApiResult<ExtensionRegistration[]>>

@@ -1,11 +1,13 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
+import { useOrganizationStore } from '#renderer/session'
 import { FakeBridge, FakeCloud } from '#renderer/testing'
 import {
   ApiResult,
   type ExtensionRegistration,
   getOAuthCredentials,
   mcpServerEndpoints,
+  type OrganizationMembership,
   RestClient,
   skillEndpoints,
   skillPackageEndpoints,
@@ -157,8 +159,11 @@ test('whoever shares a skill again after a failure gets no second entry', async 
   expect(cloud.callsOf(skillEndpoints.publish)).toEqual([])
 
   upload.mockResolvedValue(ApiResult.Ok({ version: 2, checksum: 'abc', size: 2 }))
-  cloud.answer(skillEndpoints.getMine, [entry()])
+  cloud.answer(skillEndpoints.getMine, [entry()]).answer(skillEndpoints.getOfOrganization, [entry()])
+  useOrganizationStore.setState({ memberships: [{ organizationId: 'o1' } as OrganizationMembership] })
   await store.publishSkill({ ...skill, remoteId: 'r1' }, metadata)
+  // Whoever deletes their own copy next finds the shared one.
+  expect(useAgentSkillsRemoteStore.getState().organization).toMatchObject([{ id: 'r1' }])
   expect(useAgentSkillsRemoteStore.getState().error).toBeNull()
   expect(cloud.callsOf(skillEndpoints.create)).toHaveLength(1)
   expect(cloud.callsOf(skillEndpoints.publish)).toMatchObject([{ content: { organizationId: 'o1' } }])

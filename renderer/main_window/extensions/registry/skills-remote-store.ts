@@ -8,7 +8,13 @@ import { i18n } from '#shared/localization'
 import { dataOf } from './answers.ts'
 import { registryOperations } from './operations.ts'
 import { presentationOf, publishEntry, type RegistryWrites } from './publishing.ts'
-import { noLists, type RegistryLists, type RegistryLoads, registryLoads } from './registry-lists.ts'
+import {
+  noLists,
+  type RegistryLists,
+  type RegistryLoads,
+  registryLoads,
+  reloadShared,
+} from './registry-lists.ts'
 import type { ShareMetadata } from './share-metadata.ts'
 
 interface SkillsRemoteState extends RegistryLists, RegistryLoads {
@@ -104,11 +110,11 @@ export const useAgentSkillsRemoteStore = create<SkillsRemoteState>()((set, get) 
       run(async () =>
         install(await dataOf(cloud().skills.getSkillById(remoteId)), source === 'user' ? source : undefined),
       ),
-    publishSkill: (skill, metadata) => run(() => share(skill, metadata).finally(get().loadMine)),
+    publishSkill: (skill, metadata) => run(() => share(skill, metadata).finally(() => reloadShared(get()))),
     withdrawSkill: ({ remoteId = '' }) =>
       run(async () => {
         await dataOf(cloud().skills.withdrawSkill(remoteId))
-        await get().loadMine()
+        await reloadShared(get())
       }),
   }
 })
