@@ -7,6 +7,7 @@ import { color } from '#shared/theme'
 import type { TourStep } from '../steps/index.ts'
 import { TourButtons } from './tour-buttons.tsx'
 import { TourProgressHeader } from './tour-progress-header.tsx'
+import { UseCaseSlider } from './use-case-slider.tsx'
 
 export const DialogBody = styled.div`
   display: flex;
@@ -45,6 +46,7 @@ export const TourDialog = ({ step: { title, content, dialog } }: { step: TourSte
           <h2 id={titleId}>{t(title)}</h2>
           <div id={contentId}>{t(content)}</div>
         </Words>
+        {dialog?.body === 'usecaseSlider' && <UseCaseSlider />}
         <TourButtons />
       </DialogBody>
     </Dialog>

@@ -19,6 +19,8 @@ export type Awaited =
 
 /** A step that is told in a dialog, and not beside what it is about. */
 interface StepDialog {
+  /** What stands below the words. */
+  readonly body?: 'usecaseSlider'
   readonly decorator?: { readonly icon: IconName; readonly size: number }
 }
 

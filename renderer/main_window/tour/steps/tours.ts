@@ -28,6 +28,8 @@ interface Tour {
   readonly icon: IconName
   /** Where its description stands, if not under "learn". */
   readonly description?: string
+  /** Shows with the welcome what people use for which programs. */
+  readonly hasExamples?: true
   /** What comes after the welcome. */
   readonly steps: readonly TourStep[]
 }
@@ -61,6 +63,7 @@ const tours: Readonly<Record<TourKey, Tour>> = {
   },
   controlExpanded: {
     icon: 'command',
+    hasExamples: true,
     description: 'description',
     steps: [workspaceTabIntro('control'), profileSwitchIntro(), voiceMouseInfo()],
   },
@@ -175,13 +178,11 @@ const tours: Readonly<Record<TourKey, Tour>> = {
 /** The tour with all its steps; nothing for a key that no tour has. */
 export const getTourStepsForKey = (key: string): TourEntry | undefined => {
   if (!isTourKey(key)) return undefined
-  const { icon, description: place = 'learn', steps } = tours[key]
+  const { icon, description: place = 'learn', hasExamples, steps } = tours[key]
   const [label, description] = [`tour:${key}.tourLabel`, `tour:${key}.${place}`]
-  return {
-    key,
-    label,
-    description,
-    icon,
-    steps: [info(label, description, { targetWindow: steps[0]?.targetWindow }), ...steps],
-  }
+  const welcome = info(label, description, {
+    targetWindow: steps[0]?.targetWindow ?? 'panel',
+    dialog: hasExamples ? { body: 'usecaseSlider' } : {},
+  })
+  return { key, label, description, icon, steps: [welcome, ...steps] }
 }
