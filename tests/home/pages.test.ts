@@ -147,7 +147,7 @@ const places: Record<string, () => Promise<string>> = {
       async () => {
         await page.evaluate(`location.hash = '/${path}'`)
         await page
-          .getByRole('button', { name: /los|Weiter|Sehen Sie/ })
+          .getByRole('button', { name: /^(Los|Weiter|Sehen|Einrichtung)/ })
           .last()
           .waitFor()
         return '#main-content'
