@@ -33,12 +33,15 @@ export const TourCards = () => {
         </Card>
       )}
       {toursOf(TourOrder).map(({ key, icon, label, description }) => (
-        <Card key={key} name={icon} size={30} title={t(label)} description={t(description)}>
+        <Card
+          key={key}
+          name={icon}
+          size={30}
+          title={<span id={`tour-${key}`}>{t(label)}</span>}
+          description={t(description)}
+        >
           <ButtonWrap>
-            <EasyButton
-              aria-label={`${t('tour:tour.startTour')}: ${t(label)}`}
-              onClick={() => startHelpTour(key)}
-            >
+            <EasyButton aria-describedby={`tour-${key}`} onClick={() => startHelpTour(key)}>
               {t('tour:tour.startTour')}
             </EasyButton>
           </ButtonWrap>
