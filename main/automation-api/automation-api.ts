@@ -48,10 +48,7 @@ export class AutomationApi {
 
   constructor(parts: AutomationApiParts) {
     const { dataFolder, appVersion, modelServer, models, host } = parts
-    const settingsStore = new AutomateHttpSettingsStore(
-      join(dataFolder, 'automate-http-server.json'),
-      parts.encryption,
-    )
+    const settingsStore = new AutomateHttpSettingsStore(dataFolder, parts.encryption)
     const workspace = join(dataFolder, AUTOMATE_WORKSPACE)
     const backend = () => modelServer.getActiveBackendInfo()
     const runs: AutomateRuns = new AutomateRuns({
@@ -120,12 +117,14 @@ export class AutomationApi {
       await this.server.setLaunchPort(Number(port)).catch((error: unknown) => logger.warn(messageOf(error)))
   }
 
-  /** Programs can have nothing done from the first step of a sign-out on, until somebody is signed in again. */
-  beginSignOut(): void {
-    this.#runs.setOpen(false)
+  /** Programs reach nobody from the first step of a sign-out on. */
+  beginSignOut(): Promise<void> {
+    return this.setUser(null)
   }
 
-  setUser(userId: UserId): void {
+  /** Programs reach the assistant of this person, if they have allowed it. */
+  setUser(userId: UserId): Promise<void> {
     this.#runs.setOpen(userId !== null)
+    return this.server.setUser(userId)
   }
 }

@@ -11,7 +11,7 @@ import {
   until,
   useTool,
 } from '#main/workflow/testing'
-import { allowConnectors, api, ask, begun, endApi, prepareApi } from './testing.ts'
+import { allowConnectors, api, ask, begun, endApi, prepareApi, registeredServers } from './testing.ts'
 
 beforeEach(prepareApi)
 afterEach(endApi)
@@ -236,17 +236,34 @@ test('from the first step of a sign-out on runs end, and none begins until someb
   await warm()
   const answer = readAnswer(ask('POST', '/v1/runs', { prompt: 'Write' }))
   const id = await begun(1)
-  api.beginSignOut()
+  const isLeft = api.beginSignOut()
   report(id, { status: 'canceled' })
-  expect((await answer).status).toBe(400)
-  api.setUser(null)
-  expect(await readAnswer(ask('POST', '/v1/runs', { prompt: 'Write' }))).toMatchObject({
-    status: 409,
-    body: { error: { message: 'Nobody is signed in to Norvanta' } },
+  expect(await answer).toMatchObject({
+    status: 400,
+    body: { error: { message: 'The user is signing out of Norvanta' } },
   })
-  api.setUser('ada')
+  await isLeft
+  await api.setUser(null)
+  await expect(ask('GET', '/v1/settings')).rejects.toThrow()
+  await api.setUser('ada')
   void ask('POST', '/v1/runs', { prompt: 'Write' }).catch(() => undefined)
   await begun(2)
+})
+
+test('a program that has gone before its run begins has nothing done', async () => {
+  await warm()
+  const leaving = new AbortController()
+  let find = (_names: string[]) => {}
+  registeredServers.mockReturnValueOnce(new Promise((resolve) => (find = resolve)))
+  const answer = ask('POST', '/v1/runs', { prompt: 'Write' }, { signal: leaving.signal })
+  await until(() => registeredServers.mock.calls.length).toBe(1)
+  leaving.abort()
+  await expect(answer).rejects.toThrow()
+  // The server hears of it by then.
+  await ask('GET', '/health')
+  find([])
+  expect(await readAnswer(ask('POST', '/v1/runs', { prompt: '' }))).toMatchObject({ status: 400 })
+  expect(sent('start')).toHaveLength(1)
 })
 
 test('a program carries out its own tools, several at a time and one after the other', async () => {

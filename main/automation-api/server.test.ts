@@ -1,7 +1,8 @@
-import { readFileSync, writeFileSync } from 'node:fs'
+import { readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { userBucket } from '#main/node'
 import { forgetListeners, invokeFromPage } from '#main/shell/testing'
 import {
   address,
@@ -19,7 +20,7 @@ import {
 beforeEach(prepareApi)
 afterEach(endApi)
 
-const settingsFile = () => join(folder, 'automate-http-server.json')
+const settingsFile = () => join(folder, `automate-http-server-${userBucket('ada')}.json`)
 const storedSettings = () => JSON.parse(readFileSync(settingsFile(), 'utf8'))
 
 test.each<[string, string, Record<string, string> | null]>([
@@ -57,7 +58,9 @@ test('with the key it tells how it is, and what it does not know', async () => {
 
 test('the key lies on disk only encrypted, and a new one locks out whoever has the old one', async () => {
   expect(readFileSync(settingsFile(), 'utf8')).not.toContain(key)
+  const listening = await ask('GET', '/v1/speech/stream')
   const { token, running } = await invokeFromPage('automation-api-regenerate-key', [])
+  await expect(listening.text(), 'whoever listens with the old key').rejects.toThrow()
   expect([running, token.length, token === key]).toEqual([true, 43, false])
   expect((await ask('GET', '/health')).status).toBe(401)
   const headers = { authorization: `Bearer ${token}` }
@@ -71,16 +74,37 @@ test('a server that was left on goes on after a restart, and one that never was 
   await expect(ask('GET', '/health')).rejects.toThrow()
   const again = buildApi()
   await again.server.setLaunchPort(port)
-  await again.server.resume()
+  await again.setUser('ada')
   expect((await again.server.getState()).running).toBe(false)
   writeFileSync(settingsFile(), JSON.stringify({ ...storedSettings(), enabled: true }))
   const later = buildApi()
   await later.server.setLaunchPort(port)
-  await later.server.resume()
+  await later.setUser('ada')
   expect(await later.server.getState()).toMatchObject({ running: true, token, port })
   // The windows ask this one from now on, also when the test ends.
   forgetListeners()
   later.server.initializeListeners()
+})
+
+test('what one person has switched on is off for the next, and on again when they are back', async () => {
+  await api.setUser('ben')
+  await expect(ask('GET', '/health')).rejects.toThrow()
+  const { enabled, token } = await api.server.getState()
+  expect([enabled, token === key]).toEqual([false, false])
+  await switchApi(true)
+  expect((await ask('GET', '/health')).status).toBe(401)
+  await switchApi(false)
+  await api.setUser('ada')
+  expect((await ask('GET', '/health')).status).toBe(200)
+})
+
+test('a switch that was once everybody’s belongs to whoever is signed in first', async () => {
+  await api.setUser(null)
+  renameSync(settingsFile(), join(folder, 'automate-http-server.json'))
+  await api.setUser('ada')
+  expect((await ask('GET', '/health')).status).toBe(200)
+  await api.setUser('ben')
+  expect((await api.server.getState()).enabled).toBe(false)
 })
 
 test('a taken port gives way to the next, and the page hears of it', async () => {
@@ -104,6 +128,7 @@ test.each([
 ])('settings with %o are refused until there is a new key', async (change, error) => {
   writeFileSync(settingsFile(), JSON.stringify({ ...storedSettings(), ...change }))
   const { server } = buildApi()
+  await server.setUser('ada').catch(() => undefined)
   await expect(server.reconcile()).rejects.toThrow(error)
   expect(await server.getState()).toMatchObject({ enabled: false, running: false, error, token: '' })
 })

@@ -25,6 +25,8 @@ let mayBringConnectors: boolean
 export const allowConnectors = (isAllowed: boolean): void => {
   mayBringConnectors = isAllowed
 }
+/** Names the person's connectors. */
+export const registeredServers = vi.fn(async () => ['notes'])
 /** Settings that programs have changed. */
 export let applied: LocalAppSettings[]
 
@@ -54,7 +56,7 @@ export const buildApi = (): AutomationApi =>
       locales: () => defaultLocalePreferences,
     },
     mayBringConnectors: () => mayBringConnectors,
-    registeredServers: async () => ['notes'],
+    registeredServers,
     speech: {
       windows,
       transcriber: { transcribeSamples },
@@ -80,6 +82,7 @@ export const prepareApi = async (): Promise<void> => {
   settings = defaultLocalAppSettings
   applied = []
   mayBringConnectors = true
+  registeredServers.mockClear()
   windows = { panelWindow: null, panelWindowCloseHandlers: [] }
   models = new ModelDownloadManager({
     cacheDir: join(folder, 'models'),
@@ -90,7 +93,7 @@ export const prepareApi = async (): Promise<void> => {
   })
   api = buildApi()
   await api.server.setLaunchPort(await findFreePort())
-  api.setUser('ada')
+  await api.setUser('ada')
   api.initializeListeners()
   ;({ endpoint: address, token: key } = await switchApi(true))
 }

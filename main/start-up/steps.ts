@@ -230,11 +230,9 @@ export const serveWorkflows: Step = (services) => {
 /** Other programs find the assistant only while the person wants that. */
 export const servePrograms: Step = ({ automationApi }) => {
   automationApi.initializeListeners()
-  const resume = async () => {
-    await automationApi.applyLaunchOptions(process.argv)
-    await automationApi.server.resume()
-  }
-  resume().catch((error: unknown) => logger.warn('Other programs can’t ask the assistant:', error))
+  automationApi
+    .applyLaunchOptions(process.argv)
+    .catch((error: unknown) => logger.warn('Other programs can’t ask the assistant:', error))
 }
 
 /** The in-app browser comes when somebody opens it, or when the assistant needs it. */

@@ -108,6 +108,8 @@ export class AutomateRuns {
       this.#parts.preferences(),
       this.#parts.registeredServers(),
     ])
+    // Nobody would end a run whose program has gone before it began.
+    if (response.destroyed) return
     this.#requireIdle()
     const { wish, format } = read(body)
     const checked = validateRunRequest(wish, servers)

@@ -2,7 +2,8 @@ import { timingSafeEqual } from 'node:crypto'
 import { once } from 'node:events'
 import { mkdir } from 'node:fs/promises'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
-import { createLogger } from '#main/node'
+import { setImmediate } from 'node:timers/promises'
+import { createLogger, type UserId } from '#main/node'
 import { handleIpcInvoke } from '#main/shell/ipc'
 import { AUTOMATE_HTTP_SERVER_PORT, type AutomateServerState } from '#shared/automation'
 import { initializeQueue, messageOf } from '#shared/lib'
@@ -65,9 +66,15 @@ export class AutomateHttpServer {
     })
   }
 
-  /** Goes on if it was on when the application ended. Otherwise nothing is read or made. */
-  async resume(): Promise<void> {
-    if (await this.#parts.settingsStore.wasEnabled()) await this.reconcile()
+  /** Goes on if this person has left it on. Otherwise no key is read or made. */
+  setUser(userId: UserId): Promise<void> {
+    const { settingsStore } = this.#parts
+    return this.#transition.run(async () => {
+      await this.#stop()
+      this.#lastError = undefined
+      await settingsStore.setUser(userId)
+      if (userId !== null && (await settingsStore.wasEnabled())) await this.#reconcile()
+    })
   }
 
   async getState(): Promise<AutomateServerState> {
@@ -127,14 +134,21 @@ export class AutomateHttpServer {
   async #start(token: string): Promise<void> {
     if (token.length < SHORTEST_KEY)
       throw new Error(`The Automate HTTP server key must contain at least ${SHORTEST_KEY} characters`)
-    this.#token = token
-    if (this.#server) return
+    if (this.#server) {
+      if (token === this.#token) return
+      // Whoever still listens with the old key would go on hearing the person.
+      await this.#sendAway(this.#server)
+      this.#token = token
+      this.#parts.onStart()
+      return
+    }
     const { workspace } = this.#parts
     await mkdir(workspace, { recursive: true })
     const { server, port } = await this.#listenOnAvailablePort()
     server.on('error', (error) => logger.error('Server error:', error))
     this.#server = server
     this.#port = port
+    this.#token = token
     this.#parts.onStart()
     if (port !== this.#preferredPort)
       logger.warn(`Port ${this.#preferredPort} was in use; listening on ${port} instead`)
@@ -163,13 +177,19 @@ export class AutomateHttpServer {
   async #stop(): Promise<void> {
     const server = this.#server
     this.#server = null
-    this.#token = ''
     if (!server) return
-    this.#parts.onStop()
     const closed = once(server, 'close')
     server.close()
-    server.closeAllConnections()
+    await this.#sendAway(server)
     await closed
+  }
+
+  /** Ends all that programs have asked for. They hear why before they lose their connection. */
+  async #sendAway(server: Server): Promise<void> {
+    this.#token = ''
+    this.#parts.onStop()
+    await setImmediate()
+    server.closeAllConnections()
   }
 
   #isAllowed({ headers: { authorization = '' } }: IncomingMessage): boolean {

@@ -1,5 +1,7 @@
 import { randomBytes } from 'node:crypto'
-import { JsonFile, writeFileAtomic } from '#main/node'
+import { rename } from 'node:fs/promises'
+import { join } from 'node:path'
+import { JsonFile, type UserId, userBucket, writeFileAtomic } from '#main/node'
 import type { SystemEncryption } from '#main/shell/stores'
 import type { ToolPolicy } from '#shared/automation'
 import { initializeQueue, isRecord } from '#shared/lib'
@@ -24,17 +26,34 @@ const NO_SECURE_STORAGE = 'Secure operating-system storage is unavailable on thi
 
 const createKey = (): string => randomBytes(KEY_BYTES).toString('base64url')
 
-/** Keeps whether other programs may ask the assistant, and the key with which they do. */
+/**
+ * Keeps whether other programs may ask the assistant, and the key with which they do. Each person has a switch and a
+ * key of their own: what one of them has allowed must not be done in the name of the next.
+ */
 export class AutomateHttpSettingsStore {
-  readonly #file: JsonFile
+  readonly #folder: string
   readonly #encryption: SystemEncryption
   readonly #queue = initializeQueue()
+  #file: JsonFile
   #settings: ServerSettings | null = null
   #preferences: AutomatePreferences = {}
 
-  constructor(path: string, encryption: SystemEncryption) {
-    this.#file = new JsonFile(path)
+  constructor(folder: string, encryption: SystemEncryption) {
+    this.#folder = folder
     this.#encryption = encryption
+    this.#file = this.#fileOf(null)
+  }
+
+  /** Whose switch and key count from now on. */
+  setUser(userId: UserId): Promise<void> {
+    return this.#queue.run(async () => {
+      this.#file = this.#fileOf(userId)
+      this.#settings = null
+      this.#preferences = {}
+      // Former versions had one file for everybody. It belongs to whoever is signed in first.
+      const former = join(this.#folder, 'automate-http-server.json')
+      if (userId !== null) await rename(former, this.#file.path).catch(() => undefined)
+    })
   }
 
   isSecureStorageAvailable(): boolean {
@@ -83,6 +102,10 @@ export class AutomateHttpSettingsStore {
       this.#requireStorage()
       return this.#change({ enabled, token: createKey() })
     })
+  }
+
+  #fileOf(userId: UserId): JsonFile {
+    return new JsonFile(join(this.#folder, `automate-http-server-${userBucket(userId)}.json`))
   }
 
   async #load(): Promise<ServerSettings> {
