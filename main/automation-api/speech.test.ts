@@ -8,6 +8,7 @@ import { forgetSubscriptions } from '#shared/events/testing'
 import { ask, endApi, prepareApi, transcribeSamples, windows } from './testing.ts'
 
 const quiet: PanelSpeechState = {
+  isOn: false,
   listening: false,
   dictationMode: false,
   paused: false,
@@ -31,8 +32,9 @@ const report = (change: Partial<PanelSpeechState>) => {
 const openPanel = () => {
   const send = (channel: string, payload?: AudioInputsRequest) => {
     told.push(channel === 'automation-speech-mode-changed' ? JSON.stringify(payload) : channel)
-    if (channel === 'norvanta-resume-voice-controls') report({ listening: true })
-    if (channel === 'norvanta-pause-voice-controls') report({ listening: false })
+    if (channel === 'norvanta-resume-voice-controls') report({ isOn: true, listening: true, paused: false })
+    if (channel === 'norvanta-pause-voice-controls') report({ listening: false, paused: true })
+    if (channel === 'automation-speech-off') report({ isOn: false, listening: false })
     if (channel === 'norvanta-start-dictation') report({ dictationMode: true })
     if (channel === 'norvanta-stop-dictation') report({ dictationMode: false })
     if (channel === 'automation-audio-inputs' && payload) {
@@ -132,7 +134,23 @@ test('a stream tells what is heard, and the panel stops listening when the last 
   all.leave()
   commands.leave()
   await vi.waitUntil(() => !panel.listening)
-  expect(told.filter((name) => name === 'norvanta-pause-voice-controls')).toHaveLength(1)
+  expect(told.filter((name) => name === 'automation-speech-off')).toHaveLength(1)
+})
+
+test.each<[string, Partial<PanelSpeechState>]>([
+  ['off', {}],
+  ['paused', { isOn: true, paused: true }],
+  ['on for commands', { isOn: true, listening: true }],
+  ['on for dictation', { isOn: true, listening: true, dictationMode: true }],
+])('a microphone that was %s is so again when the program has gone', async (_how, state) => {
+  openPanel()
+  report(state)
+  const before = panel
+  const { leave } = await follow(`?start=${state.dictationMode ? 'commands' : 'dictation'}&actions=suppress`)
+  expect(panel).not.toEqual(before)
+  leave()
+  await vi.waitFor(() => expect(panel).toEqual(before))
+  expect(told).toContain('{"isFollowed":true,"captureOnly":false}')
 })
 
 test('whoever has taken their voice back keeps it when the program goes', async () => {

@@ -8,6 +8,8 @@ export interface SpeechMode {
 
 /** How the panel listens. */
 export interface PanelSpeechState {
+  /** The microphone is open, also while voice control is paused. */
+  readonly isOn: boolean
   readonly listening: boolean
   readonly dictationMode: boolean
   readonly paused: boolean

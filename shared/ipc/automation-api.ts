@@ -27,6 +27,8 @@ interface AutomationApiMessagesToMain {
 
 interface AutomationApiMessagesToPanel {
   'automation-speech-mode-changed': (mode: SpeechMode) => void
+  /** Closes the microphone that was only open for a program. */
+  'automation-speech-off': () => void
   'automation-audio-inputs': (request: AudioInputsRequest) => void
 }
 

@@ -13,6 +13,16 @@ const START_LIMIT_MS = 5000
 const STOP_LIMIT_MS = 2000
 const ANSWER_LIMIT_MS = 5000
 
+/** A panel that hasn't told yet. Whoever has only their voice must be able to call it back. */
+const silentPanel: PanelSpeechState = {
+  isOn: true,
+  listening: false,
+  dictationMode: false,
+  paused: true,
+  whisperEnabled: false,
+  selectedInputDeviceId: null,
+}
+
 export interface SpeechParts {
   readonly windows: Pick<WindowManagementService, 'panelWindow' | 'panelWindowCloseHandlers'>
   readonly transcriber: Pick<MediaTranscriber, 'transcribeSamples'>
@@ -34,8 +44,8 @@ export class AutomateSpeechController {
   readonly #parts: SpeechParts
   readonly #answers = new PendingRequests<AudioInputsAnswer | AutomateHttpError>()
   #mode: SpeechMode = { isFollowed: false, captureOnly: false }
-  /** The panel listens because a program wants it. */
-  #isAsked = false
+  /** How the panel was before it listened because a program wants it; null when that isn't why. */
+  #found: PanelSpeechState | null = null
   /** How the panel listens, as it told last. */
   #panel: PanelSpeechState | null = null
 
@@ -63,7 +73,7 @@ export class AutomateSpeechController {
     onIpcEvent(
       'automation-speech-taken-back',
       fromPanel<void>(() => {
-        this.#isAsked = false
+        this.#found = null
         this.#changeMode({ captureOnly: false })
       }),
     )
@@ -74,6 +84,7 @@ export class AutomateSpeechController {
     subscribe('commandRan', ({ command, output }) => this.#hub.recordCommand(command, output))
     windows.panelWindowCloseHandlers.push(() => {
       this.#panel = null
+      this.#found = null
       this.#answers.settleAll(new AutomateHttpError(409, 'The Norvanta panel closed before it answered'))
       this.#hub.updateState({ listening: false, dictationMode: false, paused: false })
     })
@@ -81,6 +92,7 @@ export class AutomateSpeechController {
 
   /** The panel tells what it hears only as long as other programs may ask. */
   follow(isFollowed: boolean): void {
+    if (!isFollowed) this.release()
     this.#changeMode({ isFollowed, captureOnly: false })
   }
 
@@ -103,7 +115,7 @@ export class AutomateSpeechController {
   async start({ mode, actions }: SpeechWish) {
     const panel = this.#requirePanel()
     const isDictation = mode === 'dictation'
-    this.#isAsked = true
+    this.#found ??= this.#panel ?? silentPanel
     this.#changeMode({ captureOnly: actions === 'suppress' })
     sendToRenderer(panel, 'norvanta-resume-voice-controls')
     // Also when it stands so already: whoever dictated before a pause gives commands after it.
@@ -115,20 +127,25 @@ export class AutomateSpeechController {
     return this.getStatus()
   }
 
-  /** Stops for a program that has gone, unless the person has taken their voice back. */
-  async release(): Promise<void> {
-    if (this.#isAsked) await this.stop()
+  /** Leaves the panel as it was before a program that has gone, unless the person has taken their voice back. */
+  release(): void {
+    const found = this.#found
+    if (!found) return
+    if (!found.listening) return this.#quieten()
+    this.#found = null
+    this.#changeMode({ captureOnly: false })
+    // Whoever has ended it themselves meanwhile isn't listened to again.
+    if (this.#panel?.listening && this.#panel.dictationMode !== found.dictationMode)
+      sendToRenderer(
+        this.#parts.windows.panelWindow,
+        found.dictationMode ? 'norvanta-start-dictation' : 'norvanta-stop-dictation',
+      )
   }
 
   async stop() {
-    this.#isAsked = false
-    this.#changeMode({ captureOnly: false })
-    const { panelWindow: panel } = this.#parts.windows
-    if (panel?.isDestroyed() === false) {
-      if (this.#panel?.dictationMode !== false) sendToRenderer(panel, 'norvanta-stop-dictation')
-      sendToRenderer(panel, 'norvanta-pause-voice-controls')
+    this.#quieten()
+    if (this.#parts.windows.panelWindow?.isDestroyed() === false)
       await this.#hub.waitForState(({ listening }) => !listening, STOP_LIMIT_MS)
-    }
     return this.getStatus()
   }
 
@@ -144,6 +161,15 @@ export class AutomateSpeechController {
 
   transcribe(...sound: Parameters<MediaTranscriber['transcribeSamples']>) {
     return this.#parts.transcriber.transcribeSamples(...sound)
+  }
+
+  #quieten(): void {
+    const wasOff = this.#found?.isOn === false
+    this.#found = null
+    this.#changeMode({ captureOnly: false })
+    const { panelWindow: panel } = this.#parts.windows
+    if (this.#panel?.dictationMode !== false) sendToRenderer(panel, 'norvanta-stop-dictation')
+    sendToRenderer(panel, wasOff ? 'automation-speech-off' : 'norvanta-pause-voice-controls')
   }
 
   #followPanel(state: PanelSpeechState): void {

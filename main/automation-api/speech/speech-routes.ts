@@ -1,4 +1,3 @@
-import { createLogger } from '#main/node'
 import { isRecord, messageOf } from '#shared/lib'
 import { getLanguageOnly } from '#shared/localization'
 import {
@@ -13,8 +12,6 @@ import {
 import type { AutomateSpeechController, SpeechWish } from './automate-speech-controller.ts'
 import { type AutomateSpeechHub, SPEECH_EVENT_TYPES, type SpeechEventType } from './automate-speech-hub.ts'
 import { decodeWavForWhisper, WavDecodeError, WHISPER_RATE } from './decode-wav.ts'
-
-const logger = createLogger('[AutomateSpeechRoutes]')
 
 const MODES = ['commands', 'dictation'] as const
 const ACTIONS = ['normal', 'suppress'] as const
@@ -72,10 +69,7 @@ export const createSpeechRoutes = (
 
   const release = (): void => {
     listening--
-    if (listening === 0)
-      controller
-        .release()
-        .catch((error: unknown) => logger.warn('Failed to stop listening:', messageOf(error)))
+    if (listening === 0) controller.release()
   }
 
   const stream = async ({ response, url: { searchParams: query } }: Exchange): Promise<void> => {

@@ -29,7 +29,10 @@ test('what is heard leaves the window only while programs may follow it', async 
   main.emit('automation-speech-mode-changed', { isFollowed: true, captureOnly: true })
   hear()
   voice().updateDictationMode(false)
-  const state = { listening: false, paused: false, whisperEnabled: false, selectedInputDeviceId: null }
+  const state = {
+    ...{ isOn: false, listening: false, paused: false },
+    ...{ whisperEnabled: false, selectedInputDeviceId: null },
+  }
   expect(sent()).toEqual([
     ['automation-speech-state', { ...state, dictationMode: true }],
     ['automation-speech-heard', { type: 'final', source: 'voice', text: 'hello' }],

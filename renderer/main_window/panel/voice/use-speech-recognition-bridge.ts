@@ -11,9 +11,10 @@ const SYSTEM_DEFAULT = 'default'
 const speechState = (): PanelSpeechState => {
   const { isListening, isTransitioning, isPaused, isDictationMode, isWhisperEnabled, preferredInputDevice } =
     useVoiceCommandsStore.getState()
+  const { isVoiceRunning: isOn } = useDesktopPanelStore.getState()
   return {
-    listening:
-      useDesktopPanelStore.getState().isVoiceRunning && !isPaused && (isListening || isTransitioning),
+    isOn,
+    listening: isOn && !isPaused && (isListening || isTransitioning),
     dictationMode: isDictationMode,
     paused: isPaused,
     whisperEnabled: isWhisperEnabled,
@@ -78,6 +79,7 @@ const servePrograms = () => {
       sendFromRenderer('automation-speech-taken-back')
     }),
     onRendererEvent('automation-speech-mode-changed', apply),
+    onRendererEvent('automation-speech-off', () => useDesktopPanelStore.setState({ isVoiceRunning: false })),
     onRendererEvent('automation-audio-inputs', (request) => void answerAudioInputs(request)),
   )
   return () => {
