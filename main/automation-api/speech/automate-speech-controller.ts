@@ -130,8 +130,10 @@ export class AutomateSpeechController {
   /** Leaves the panel as it was before a program that has gone, unless the person has taken their voice back. */
   release(): void {
     const found = this.#found
-    if (!found) return
-    if (!found.listening) return this.#quieten()
+    if (found?.listening !== true) {
+      if (found) this.#quieten()
+      return
+    }
     this.#found = null
     this.#changeMode({ captureOnly: false })
     // Whoever has ended it themselves meanwhile isn't listened to again.
