@@ -72,7 +72,7 @@ test('Somebody writes a skill by keyboard alone, and the assistant follows it wh
   const script = at('hours.js')
   writeFileSync(script, 'console.log(30 + 8, "hours")')
   await page.bringToFront()
-  await page.getByRole('menubar').waitFor()
+  await page.getByRole('menubar').first().waitFor()
   await tabTo('Extensions')
   await page.keyboard.press('Enter')
   await tabTo('Skills')

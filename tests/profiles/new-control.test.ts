@@ -43,7 +43,7 @@ const saved = async () => (await person.profiles.getDeviceProfiles()).data?.[0]
 
 test('Somebody teaches Norvanta a phrase by keyboard alone, and it does what they asked for', async () => {
   const controls = (await saved())?.configuration.macros ?? []
-  await page.getByRole('menubar').waitFor()
+  await page.getByRole('menubar').first().waitFor()
   reader = await ScreenReader.start(norvanta)
   await tabTo('App Controls')
   await press('Enter')
