@@ -1,17 +1,21 @@
 import {
   type AccessibilityElement,
   ChangeEventType,
+  type Control,
+  findControls,
   type NativeAccessibility,
   type NativeResult,
   ResultType,
+  readQuery,
   type SnapshotNode,
 } from '#shared/accessibility'
 import { AccessibilityBus } from './accessibility-bus.ts'
 import { Hands } from './hands.ts'
 import { Marks } from './marks.ts'
-import { automationIdOf } from './nodes.ts'
+import { automationIdOf, type Node } from './nodes.ts'
 import { defaultProgram, installedPrograms } from './programs.ts'
-import { findControls, readQuery } from './queries.ts'
+import { controlTypeOf, isInteractive } from './roles.ts'
+import { idsOfRef } from './runtime-ids.ts'
 import { elementOf, elementOfWindow, ScreenReader } from './screen-reader.ts'
 import { snapshotOf } from './snapshot.ts'
 import { TextReader } from './text-reader.ts'
@@ -19,6 +23,19 @@ import { Watcher } from './watcher.ts'
 import { WindowSystem } from './window-system.ts'
 
 const SEARCHED_NODES = 5000
+
+const controlOf = ({ name, role, states, ref }: Node): Control => ({
+  name,
+  controlType: controlTypeOf(role),
+  isEnabled: states.has('sensitive'),
+  isShowing: states.has('showing'),
+  isInteractive: isInteractive(role, name, states),
+  isFocusable: states.has('focusable'),
+  // Only a few searches ask for them.
+  get runtimeIds() {
+    return idsOfRef(ref).join('.')
+  },
+})
 
 /** What fails or finds nothing is told, never thrown: callers may sit in another program's code. */
 const answer = async <Data>(work: () => Promise<Data | null>): Promise<NativeResult<Data>> => {
@@ -93,7 +110,7 @@ export const createModule = (
         const limits = { maxNodes: SEARCHED_NODES, onlyShowing: query.onlyShowing }
         const found = await screen.read(scope, limits)
         const controls = found.flatMap(({ window, node }) =>
-          findControls(node, query).map((control) => ({ window, control })),
+          findControls(node, query, controlOf).map((control) => ({ window, control })),
         )
         return Promise.all(
           controls.map(async ({ window, control }) => {

@@ -1,10 +1,10 @@
 import type { SnapshotNode } from '#shared/accessibility'
+import { withoutEmbedded } from '#shared/accessibility'
 import { type AccessibilityBus, type Ref, toRef } from './accessibility-bus.ts'
 import { areaOfRef, centreOf } from './area.ts'
 import { type Node, walk } from './nodes.ts'
 import { controlTypeOf, isInteractive, stateText } from './roles.ts'
 import { elementOf } from './screen-reader.ts'
-import { withoutEmbedded } from './text-match.ts'
 import type { AppWindow } from './window-system.ts'
 
 const typesWithText = new Set(['ComboBox', 'Edit', 'Spinner'])

@@ -5,6 +5,7 @@
  * - `isSameElement`: whether the keyboard is still where it was
  */
 
+export { type Control, findControls, readQuery } from './find-controls.ts'
 export {
   ChangeEventType,
   type NativeAccessibility,
@@ -30,3 +31,4 @@ export { idOfRepeated, withoutRepeated } from './repeated-controls.ts'
 export { isSameElement } from './same-element.ts'
 export { spokenAnd } from './spoken-and.ts'
 export { stripEncodedContent } from './strip-encoded-content.ts'
+export { enclosingText, findSpans, type Span, withoutEmbedded } from './text-match.ts'

@@ -1,4 +1,4 @@
-import { TextUnit } from '#shared/accessibility'
+import { TextUnit } from './native-module.ts'
 
 /** A picture or a link inside a text is an element of its own, and only its place stands in the text. */
 export const withoutEmbedded = (text: string, instead = ''): string => text.replace(/\ufffc/g, instead)

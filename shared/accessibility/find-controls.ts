@@ -1,0 +1,81 @@
+import { QueryType } from './native-module.ts'
+
+/** What a search compares of a control, whatever its system tells. What is missing fits every search. */
+export interface Control {
+  readonly name: string
+  readonly controlType: string
+  readonly isEnabled: boolean
+  readonly isShowing: boolean
+  readonly isInteractive: boolean
+  readonly isFocusable?: boolean
+  /** Its numbers, joined by full stops. */
+  readonly runtimeIds?: string
+}
+
+/**
+ * Nobody says brackets and quotation marks, nor the dots of buttons that open something or the colon behind the
+ * label of a field.
+ */
+const spoken = (name: string): string =>
+  name
+    .normalize('NFKC')
+    .toLowerCase()
+    .replace(/["“”„«»()[\]]|(?<!\p{L})['‘’]|['‘’](?!\p{L})/gu, '')
+    .replace(/\s+/g, ' ')
+    .replace(/[\s.…:]+$/, '')
+    .trim()
+
+const isTrue = (value: string): boolean => value.toLowerCase() === 'true'
+
+const tests: Record<QueryType, (control: Control, value: string) => boolean> = {
+  [QueryType.ControlType]: ({ controlType }, value) => controlType === value,
+  [QueryType.IsEnabled]: ({ isEnabled }, value) => isEnabled === isTrue(value),
+  [QueryType.Name]: ({ name }, value) => spoken(name) !== '' && spoken(name) === spoken(value),
+  [QueryType.RuntimeIds]: ({ runtimeIds = null }, value) => runtimeIds === null || runtimeIds === value,
+  [QueryType.IsKeyboardFocusable]: ({ isFocusable = null }, value) =>
+    isFocusable === null || isFocusable === isTrue(value),
+  [QueryType.ExcludeIsOffScreen]: ({ isShowing }, value) => !isTrue(value) || isShowing,
+}
+
+export interface ControlQuery {
+  readonly onlyShowing: boolean
+  matches(control: Control): boolean
+}
+
+/**
+ * Values of one type are alternatives, and of every type one must hold. What is disabled can't be clicked and
+ * is left out unless it is asked for.
+ */
+export const readQuery = (types: readonly QueryType[], values: readonly string[]): ControlQuery => {
+  const groups = new Map<QueryType, string[]>()
+  types.forEach((type, at) => {
+    groups.set(type, [...(groups.get(type) ?? []), values[at] ?? ''])
+  })
+  if (!groups.has(QueryType.IsEnabled)) groups.set(QueryType.IsEnabled, ['true'])
+  return {
+    onlyShowing: groups.get(QueryType.ExcludeIsOffScreen)?.some(isTrue) ?? false,
+    matches: (control) =>
+      [...groups].every(([type, wanted]) => wanted.some((value) => tests[type](control, value))),
+  }
+}
+
+/**
+ * The controls that match, from top to bottom. A table's cell that has its name from the button inside it is
+ * left out: the button is meant.
+ */
+export const findControls = <Node extends { readonly children: readonly Node[] }>(
+  node: Node,
+  query: ControlQuery,
+  controlOf: (node: Node) => Control,
+): readonly Node[] => {
+  const inside = node.children.flatMap((child) => findControls(child, query, controlOf))
+  const control = controlOf(node)
+  const isMeant =
+    control.isInteractive &&
+    query.matches(control) &&
+    !inside.some((other) => {
+      const { name } = controlOf(other)
+      return name !== '' && spoken(name) === spoken(control.name)
+    })
+  return isMeant ? [node, ...inside] : inside
+}
