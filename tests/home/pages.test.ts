@@ -105,6 +105,14 @@ const places: Record<string, () => Promise<string>> = {
     await page.getByRole('link', { name: /^Drei Betreffzeilen/ }).waitFor()
     return 'body'
   },
+  'The first page with the invitation to teach a task': async () => {
+    await openFeatures()
+    await page.getByRole('main').getByText('Einschalten', { exact: true }).last().click()
+    await page.getByRole('main').getByRole('switch').last().and(page.locator(':checked')).waitFor()
+    await firstPlace().click()
+    await page.getByRole('button', { name: 'Nicht jetzt' }).waitFor()
+    return 'body'
+  },
   'Everything that is suggested': async () => {
     await page.getByRole('button', { name: 'Mehr ansehen' }).last().click()
     await page.getByRole('dialog').waitFor()

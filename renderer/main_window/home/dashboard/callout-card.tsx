@@ -1,4 +1,4 @@
-import { useId } from 'react'
+import { useId, useRef } from 'react'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { FeatureCard } from '#renderer/design-system/cards'
@@ -57,6 +57,12 @@ export const CalloutCard = ({
   dismiss,
 }: CalloutCardProps) => {
   const titleId = useId()
+  const action = useRef<HTMLButtonElement>(null)
+  const decline = () => {
+    // The button that has the keyboard goes away.
+    action.current?.focus()
+    dismiss?.onDismiss()
+  }
   return (
     <Row as="section" aria-labelledby={titleId} $accent={accentColor}>
       <Icon name={icon} size={1.5} color={accentColor} />
@@ -64,7 +70,7 @@ export const CalloutCard = ({
         <Title id={titleId}>{title}</Title>
         <Description>{description}</Description>
       </Texts>
-      <EasyButton id={id} $color="primary" onClick={onAction}>
+      <EasyButton ref={action} id={id} $color="primary" onClick={onAction}>
         {actionLabel}
       </EasyButton>
       {dismiss && (
@@ -73,7 +79,7 @@ export const CalloutCard = ({
           label={dismiss.label}
           tooltip={dismiss.label}
           variant="diminished"
-          onClick={dismiss.onDismiss}
+          onClick={decline}
         />
       )}
     </Row>

@@ -101,6 +101,7 @@ test('the invitation to teach becomes shorter once declined, and is gone during 
   fireEvent.click(await screen.findByRole('button', { name: 'Show me how' }, { timeout: 30_000 }))
   expect(launches()).toEqual([{ mode: 'automate', record: true, recordCoach: true }])
   fireEvent.click(screen.getByRole('button', { name: 'Not now' }))
+  expect(document.activeElement?.textContent).toBe('Record a workflow')
   fireEvent.click(screen.getByRole('button', { name: 'Record a workflow' }))
   expect(launches().at(-1)).toMatchObject({ recordCoach: false })
   expect(screen.queryByRole('button', { name: 'Not now' })).toBeNull()
