@@ -57,7 +57,8 @@ test('Somebody who is invited by mail makes an account, joins, and sees what the
   await ada.organizations.updateMemberRole(organizationId, ben.id, { ...ben, canInviteMembers: true })
   await page.getByRole('link', { name: 'View All Invites' }).waitFor()
   await ada.organizations.removeMember(organizationId, ben.id)
-  await page.getByRole('heading', { name: /Workspace/ }).waitFor()
+  // He is led home, where a newcomer is introduced to Norvanta first.
+  await page.getByRole('heading', { name: /Norvanta/ }).waitFor()
   await page.getByRole('menuitem', { name: 'Organizations' }).waitFor({ state: 'detached' })
 
   await norvanta.openLink(way)
