@@ -24,11 +24,13 @@ const MoreResources = () => {
   const { resourcesUrl } = pageValues().config
   if (!resourcesUrl) return null
   return (
-    <EmptyState as="h2" title={t('common:support.moreTitle')} description={t('common:support.more')}>
-      <EasyButton href={resourcesUrl} target="_blank">
-        {t('common:support.learnMore')}
-      </EasyButton>
-    </EmptyState>
+    <section>
+      <EmptyState as="h2" title={t('common:support.moreTitle')} description={t('common:support.more')}>
+        <EasyButton href={resourcesUrl} target="_blank">
+          {t('common:support.learnMore')}
+        </EasyButton>
+      </EmptyState>
+    </section>
   )
 }
 

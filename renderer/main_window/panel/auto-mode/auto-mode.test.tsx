@@ -178,6 +178,14 @@ test('a free text is a job below the open tab “Automate”, also before there 
   expect(await outcomeAfter('accepted', 'sort my invoices')).toBe('run: sort my invoices')
 })
 
+test('a question that somebody says is answered in the folded panel, too', async () => {
+  useModelsStore.getState().setWorkflowCapability({ supported: false, code: 'insufficient-ram' })
+  panel().updateIsOpen(false)
+  main.emit('workflow-start-goal', { prompt: 'How do I dictate?' })
+  await vi.waitFor(() => expect(panel().helpAnswer).toBe(dictation))
+  expect([panel().isOpen, panel().autoWorkflowUnavailable]).toEqual([true, false])
+})
+
 test('what is said or sent as a goal runs with whatever device the panel works with', async () => {
   useCurrentDeviceStore.setState({ id: 'phone' })
   main.emit('workflow-start-goal', { prompt: 'tidy up' })

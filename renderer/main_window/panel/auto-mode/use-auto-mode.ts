@@ -29,15 +29,18 @@ const controlIn = (text: string) => {
 /** Whether this computer can't run the assistant. */
 const isMissing = (): boolean => isWorkflowUnavailableForRam(useModelsStore.getState().workflowCapability)
 
-/** Shows what the help center says to a question about Norvanta. False for any other text. */
+/** Shows what the help center says to a question about Norvanta, also when the panel is folded. False for any other text. */
 const showHelp = async (text: string): Promise<boolean> => {
   const locale = i18n.resolvedLanguage ?? i18n.language
   const answer = await invokeFromRenderer('knowledge-match', { text, locale }).catch((error) => {
     console.error('Auto-mode help lookup failed.', error)
     return null
   })
-  if (answer) useDesktopPanelStore.getState().setHelpAnswer(answer)
-  return answer !== null
+  if (!answer) return false
+  const { setHelpAnswer, updateIsOpen } = useDesktopPanelStore.getState()
+  setHelpAnswer(answer)
+  updateIsOpen(true)
+  return true
 }
 
 /** Tasks that write a text, or work on one. */
