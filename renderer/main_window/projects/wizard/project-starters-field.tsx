@@ -22,6 +22,8 @@ export const ProjectStartersField = ({ prompts, onChange }: ProjectStartersField
           <Grow>
             <StyledTextField
               fullWidth
+              // One that was just added is written next.
+              autoFocus={prompt === ''}
               aria-label={`${t('common:projects.fields.starters.title')} ${index + 1}`}
               placeholder={t('common:projects.fields.starters.placeholder')}
               value={prompt}

@@ -93,6 +93,8 @@ const BasicsStep = ({ draft, onChange, lacksName, onNext }: BasicsStepProps) => 
       <StyledTextField
         fullWidth
         required
+        // Nothing else can be done on a page that has just opened without one.
+        autoFocus={!draft.name}
         label={t('common:projects.fields.name')}
         placeholder={t('common:projects.fields.namePlaceholder')}
         maxLength={PROJECT_NAME_MAX_LENGTH}
