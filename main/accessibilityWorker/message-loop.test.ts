@@ -281,6 +281,8 @@ describe('a click by name', () => {
     expect(module.searched).toEqual(['保存', 'Öffnen…', 'Öffnen'])
     await click("don't save")
     expect(module.searched).toContain('don’t save')
+    await click('add a quick start')
+    expect(module.searched).toContain('add a quick-start')
   })
 })
 

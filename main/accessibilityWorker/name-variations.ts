@@ -7,6 +7,10 @@ const separators = [' ', '-', '_', ';', ':', '.', ',']
 /** Speech has the first one, and many systems write their buttons with the second. */
 const apostrophes = ["'", '’']
 
+/** Two of the words can belong together: people who say "add a quick start" mean "Add a quick-start". */
+const hyphenated = (words: readonly string[]): readonly string[] =>
+  words.slice(1).map((word, index) => words.toSpliced(index, 2, `${words[index]}-${word}`).join(' '))
+
 /** The ways in which a spoken name may be written on the screen: "save as" is also "SaveAs" and "save-as", "stop and go" also "Stop & Go". */
 export const getNameVariations = (names: readonly string[]): readonly string[] => {
   const variations = names.flatMap((name) => {
@@ -17,6 +21,7 @@ export const getNameVariations = (names: readonly string[]): readonly string[] =
       name.replace(spokenAnd, '&'),
       words.join(''),
       ...(words.length > 1 ? separators.map((sign) => words.join(sign)) : []),
+      ...hyphenated(words),
     ]
   })
   return [...new Set(variations)].filter((name) => name.trim() !== '')

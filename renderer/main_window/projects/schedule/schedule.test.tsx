@@ -257,6 +257,16 @@ it('a change of the prompt leaves the schedule alone, so that a missed run stays
   ])
 })
 
+it('a time that somebody has emptied is no midnight', async () => {
+  tasks = [taskOf({ schedule: weekly })]
+  await show(null, `/scheduled-tasks/${tasks[0]?.id}`)
+  const time = await screen.findByLabelText<HTMLInputElement>('At time')
+  fireEvent.change(time, { target: { value: '' } })
+  screen.getByText('Every week on Fri at 4:00 PM')
+  fireEvent.blur(time)
+  expect(time.value).toBe('16:00')
+})
+
 it('a copied text that was saved with a task stays the same, whatever is copied later', async () => {
   const copy = { source: 'other', customText: 'Basil first' } as const
   tasks = [taskOf({ input: { ...input, context: { source: 'clipboard' } } })]

@@ -64,6 +64,31 @@ interface PartProps {
   change(part: Partial<EditedSchedule>): void
 }
 
+interface TimeFieldProps {
+  /** "16:00". */
+  value: string
+  onChange(value: string): void
+}
+
+/** While a part of it is empty, the last whole time holds: nobody means midnight by that. */
+const TimeField = ({ value, onChange }: TimeFieldProps) => {
+  const { t } = useTranslation()
+  const [isWhole, setIsWhole] = useState(true)
+  return (
+    <StyledTextField
+      fullWidth
+      type="time"
+      label={t(`${TEXTS}.editor.atTime`)}
+      value={isWhole ? value : ''}
+      onChange={({ target }) => {
+        setIsWhole(target.value !== '')
+        if (target.value) onChange(target.value)
+      }}
+      onBlur={() => setIsWhole(true)}
+    />
+  )
+}
+
 const Repetition = ({ edited, change }: PartProps) => {
   const { t } = useTranslation()
   const unitId = useId()
@@ -110,13 +135,7 @@ const Repetition = ({ edited, change }: PartProps) => {
         )}
         {frequency !== 'minutely' && frequency !== 'hourly' && (
           <Time>
-            <StyledTextField
-              fullWidth
-              type="time"
-              label={t(`${TEXTS}.editor.atTime`)}
-              value={time}
-              onChange={({ target }) => change({ time: target.value })}
-            />
+            <TimeField value={time} onChange={(chosen) => change({ time: chosen })} />
           </Time>
         )}
       </Fields>
