@@ -210,6 +210,8 @@ describe('a new chat', () => {
     await press('idle')
     await screen.findByText('busy')
     expect(start).not.toHaveBeenCalled()
+    act(() => useWorkflowStore.setState({ isWorkflowRunning: false }))
+    await screen.findByText('idle')
   })
 })
 

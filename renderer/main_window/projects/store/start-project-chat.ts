@@ -29,6 +29,11 @@ interface Outcome {
   readonly sessionId?: string
 }
 
+const isAnythingAtWork = (): boolean => {
+  const { isSessionRunning, isWorkflowStarting } = useWorkflowStore.getState()
+  return isSessionRunning || isWorkflowStarting || isRunAtWork()
+}
+
 /** What has become of a start, as soon as it shows. */
 const outcomeOf = ({ startedAt, previousSessionId }: PendingStart): Outcome | null => {
   const { activeSessionId, isSessionRunning, status } = useWorkflowStore.getState()
@@ -49,6 +54,8 @@ export const useStartProjectChat = (projectId: string | undefined) => {
   useEffect(
     () =>
       useWorkflowStore.subscribe(() => {
+        // Nobody has to wait any more.
+        if (!isAnythingAtWork()) setState((before) => (before === 'busy' ? 'idle' : before))
         const outcome = pending.current && outcomeOf(pending.current)
         if (!outcome) return
         pending.current = null
@@ -62,13 +69,12 @@ export const useStartProjectChat = (projectId: string | undefined) => {
   /** Answers whether the chat begins: otherwise people may want to try again with the same text. */
   const start = async ({ goal, context, attachments, ...chosen }: ProjectChatRequest): Promise<boolean> => {
     if (!goal.trim() || !projectId) return false
-    const { activeSessionId, isSessionRunning, isWorkflowStarting } = useWorkflowStore.getState()
-    if (isSessionRunning || isWorkflowStarting || isRunAtWork()) {
+    if (isAnythingAtWork()) {
       setState('busy')
       return false
     }
     setState('starting')
-    const mine = { startedAt: Date.now(), previousSessionId: activeSessionId }
+    const mine = { startedAt: Date.now(), previousSessionId: useWorkflowStore.getState().activeSessionId }
     pending.current = mine
     const runId = await startWorkflowFromGoal(goal, context, attachments, { ...chosen, projectId })
     if (!runId && pending.current === mine) {
