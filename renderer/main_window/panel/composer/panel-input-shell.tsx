@@ -246,7 +246,7 @@ export const PanelInputShell = () => {
         )}
         <ImageInputNotice attachments={attachments} />
         <AttachmentsOutsideWorkspaceNotice attachments={attachments} />
-        <VoiceCommandPill />
+        <VoiceCommandPill buttons={takesFiles ? 2 : 1} />
         <Notice role="status" $isError={lacksContext}>
           {lacksContext ? t('common:microphone.context.required', { mode: t(mode?.labelKey ?? '') }) : notice}
         </Notice>

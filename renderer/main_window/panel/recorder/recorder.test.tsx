@@ -211,7 +211,7 @@ test('a microphone that opens after the end is let go', async () => {
   let allow: (stream: unknown) => void = () => undefined
   getUserMedia = () => new Promise((resolve) => (allow = resolve))
   await record()
-  await click('Cancel')
+  await click('Cancel Recording')
   await act(async () => allow(allowMicrophone()))
   expect(audio.isClosed()).toBe(true)
   expect(asked).toEqual(['start', 'cancel'])

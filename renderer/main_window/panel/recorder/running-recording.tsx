@@ -71,7 +71,9 @@ export const RunningRecording = () => {
       <WideButton {...PRESSED_ANYWHERE} $color="accent" startIcon="stop" onClick={() => void stop()}>
         {t('common:recordWorkflow.stopAndCreate')}
       </WideButton>
-      <WideButton onClick={() => void cancel()}>{t('common:cancel')}</WideButton>
+      <WideButton {...PRESSED_ANYWHERE} onClick={() => void cancel()}>
+        {t('common:recordWorkflow.cancel')}
+      </WideButton>
     </>
   )
 }

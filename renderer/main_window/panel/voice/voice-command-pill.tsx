@@ -11,11 +11,13 @@ const SHOWN_MS = 2000
  * It stands between the composer's buttons and takes no room of its own: all that people press stays where it is
  * while it comes and goes.
  */
-const Confirmation = styled(Pill)`
+const Confirmation = styled(Pill)<{ $buttons: number }>`
+  --buttons: calc(${({ $buttons }) => $buttons} * 2.75rem);
+
   position: absolute;
   inset-block-end: 0.875rem;
-  inset-inline-end: 3.25rem;
-  max-width: calc(100% - 13.25rem);
+  inset-inline-end: calc(0.5rem + var(--buttons));
+  max-width: calc(100% - 10.5rem - var(--buttons));
   margin: 0;
   pointer-events: none;
 
@@ -28,8 +30,8 @@ const Confirmation = styled(Pill)`
   }
 `
 
-/** Confirms for a moment what was understood. */
-export const VoiceCommandPill = () => {
+/** Confirms for a moment what was understood, before so many buttons at the end of the line. */
+export const VoiceCommandPill = ({ buttons }: { buttons: number }) => {
   const [text, setText] = useState('')
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout> | undefined
@@ -47,7 +49,7 @@ export const VoiceCommandPill = () => {
   }, [])
   if (!text) return null
   return (
-    <Confirmation as="p" type={undefined} $variant="active">
+    <Confirmation as="p" type={undefined} $variant="active" $buttons={buttons}>
       <Icon name="sent" />
       <PillLabel $variant="active">{text}</PillLabel>
     </Confirmation>
