@@ -1,10 +1,11 @@
 import { afterEach, beforeEach, expect, it, test, vi } from 'vitest'
 import { forgetListeners, invokeFromPage } from '#main/shell/testing'
 import type { AiHistorySession } from '#shared/ai-history'
-import { condenseEvents, type RecordedStep } from '#shared/recorder'
+import { condenseEvents, type RecordedKey, type RecordedStep } from '#shared/recorder'
 import { RecorderChannel } from './recorder-channel.ts'
 import { isSecureField } from './secure-fields.ts'
 import { Desk, element } from './testing.ts'
+import { findTerminalPasswords } from './terminal-passwords.ts'
 import { insertedText } from './written-text.ts'
 
 const name = element('Name')
@@ -277,6 +278,21 @@ test.each<[string, (desk: Desk) => unknown]>([
   expect(typed).toBe('ada')
   const steps = condenseEvents(events).map(({ title }) => title)
   expect(steps.join()).toMatch(/Typed "ada" into "Name" edit.*Typed a password.*\(not recorded\)/)
+})
+
+test.each([
+  ['sudo apt update', 'geheim', 'ls'],
+  ['cat x | ssh ada@example.com', 'geheim', 'gehiem', 'ls'],
+  ['sudo ls', 'sudo cat x'],
+  ['echo sudoku', 'ls'],
+])('keeps no password that a terminal asks for after “%s”', (...lines) => {
+  const element = { appName: 'XTerm', controlType: 'Window' }
+  const events = lines.flatMap((line): RecordedKey[] => [
+    ...[...line].map((char): RecordedKey => ({ type: 'key', char, element, epochMs: 0 })),
+    { type: 'key', keyName: 'Enter', element, epochMs: 0 },
+  ])
+  const found = findTerminalPasswords(events).map((event) => 'char' in event && event.char)
+  expect(found.join('')).toBe(lines.filter((line) => line.startsWith('geh')).join(''))
 })
 
 it('records nothing that is done in windows of Norvanta, nor its own shortcuts', async () => {

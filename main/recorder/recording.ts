@@ -14,7 +14,8 @@ import {
 } from '#shared/recorder'
 import { isCommand } from './keys.ts'
 import { type ListState, type RecordedScreen, toRecordedElement } from './screen.ts'
-import { TypedFields, takesText } from './typed-fields.ts'
+import { findTerminalPasswords } from './terminal-passwords.ts'
+import { redact, TypedFields, takesText } from './typed-fields.ts'
 
 /** Keys that may take the focus elsewhere. */
 const movingKeys: ReadonlySet<string | undefined> = new Set(['Tab', 'Enter'])
@@ -179,6 +180,7 @@ export class Recording {
   /** Nothing of a password is in it. */
   collect(): CollectedRecording {
     for (const event of this.#fields.close()) this.#dropped.add(event)
+    for (const event of findTerminalPasswords(this.events)) redact(event)
     const { goal } = this.#parts
     return {
       recordingId: this.id,

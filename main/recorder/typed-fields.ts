@@ -36,7 +36,7 @@ const isSecure = ({ controlType, name, automationId }: RecordedElement): boolean
 export const takesText = ({ controlType = '' }: RecordedElement): boolean =>
   /edit|text|combo|search|document/i.test(controlType)
 
-const redact = (event: TypedEvent): void => {
+export const redact = (event: TypedEvent): void => {
   if (event.type === 'key') delete event.char
   else delete event.text
   event.redacted = true
