@@ -83,9 +83,9 @@ BODY:
 const repeatFor = (guest: string) => (last: string, all: string) => {
   const [, batch = '[]'] = /run_ui_steps with steps =\n```json\n([^`]*)/.exec(all) ?? []
   const steps = JSON.parse(batch.replaceAll(/grace/gi, guest))
-  if (last.includes('All steps ran.')) return say('There is another guest.')
-  // The program is open already, and no system knows how to open it.
-  return use('run_ui_steps', { steps: last.includes('stopped: step 1 (open_app)') ? steps.slice(1) : steps })
+  return last.includes('All steps ran.')
+    ? say('There is another guest.')
+    : use('run_ui_steps', { steps })
 }
 
 test('Somebody shows a task by hand, and the assistant does it again with another text', async () => {
