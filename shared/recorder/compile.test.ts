@@ -54,7 +54,7 @@ test.each<[string, RecordedStep[], string[]]>([
   [
     'a text with something pasted into it, and one after another field',
     [
-      step('type', { into: '"Name" edit', text: 'Dear ' }),
+      step('type', { into: '"Name" edit', text: ' Dear ' }),
       step('shortcut', { keys: 'Ctrl+V' }),
       step('press', { key: 'End' }),
       step('type', { into: '"Name" edit', text: ', hello' }),

@@ -75,7 +75,8 @@ const compileTyping = (
   return {
     calls: [
       ...(field && !isInField ? [call('click_element', { elementName: field })] : []),
-      call('type_text', { text }),
+      // Dictation begins each text with a blank, which only belongs between two of them.
+      call('type_text', { text: before.at(-1) === move ? text.trimStart() : text }),
     ],
     recordedInput: true,
   }
