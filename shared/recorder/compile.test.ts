@@ -73,6 +73,11 @@ test.each<[string, RecordedStep[], string[]]>([
     ],
   ],
   [
+    'typing on something that is no field',
+    [step('type', { into: '"Next page" hyperlink', text: 'tea' })],
+    ['type_text: tea'],
+  ],
+  [
     'a word that was selected',
     [step('click', { target: '"Name" edit', clicks: 2 }), step('type', { into: '"Name" edit', text: 'Ada' })],
     ['The recording selected text in "Name" with the mouse.', 'type_text: Ada'],

@@ -31,6 +31,9 @@ const clipboardTools: Readonly<Record<string, string>> = {
 const stayingTools: ReadonlySet<string> = new Set(['type_text', ...Object.values(clipboardTools)])
 const stayingKeys = /^(?:(?:ctrl|cmd|shift|alt|option)\+)*(?:left|right|home|end|backspace|delete|[xyz])$/i
 
+/** A click on anything else may open it, or go into the middle of a page. */
+const fields = /(?:edit|text|combo ?box|search|spinner|")$/i
+
 /** The name at the beginning of a control's description, as in `"Save" button`. */
 const nameIn = (description: string): string => /^"(.*)"/s.exec(description)?.[1]?.trim() ?? ''
 
@@ -64,7 +67,8 @@ const compileTyping = (
   text: string,
   before: readonly RecordedCall[],
 ): Compiled => {
-  const field = nameIn(read('into'))
+  const into = read('into')
+  const field = fields.test(into) ? nameIn(into) : ''
   if (!text.trim())
     return gap(
       `A password was typed${field && ` into "${field}"`}. It was not recorded, so ask the user to type it.`,
