@@ -83,9 +83,7 @@ BODY:
 const repeatFor = (guest: string) => (last: string, all: string) => {
   const [, batch = '[]'] = /run_ui_steps with steps =\n```json\n([^`]*)/.exec(all) ?? []
   const steps = JSON.parse(batch.replaceAll(/grace/gi, guest))
-  return last.includes('All steps ran.')
-    ? say('There is another guest.')
-    : use('run_ui_steps', { steps })
+  return last.includes('All steps ran.') ? say('There is another guest.') : use('run_ui_steps', { steps })
 }
 
 test('Somebody shows a task by hand, and the assistant does it again with another text', async () => {

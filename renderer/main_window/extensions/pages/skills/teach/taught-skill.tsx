@@ -1,10 +1,10 @@
-import { useCallback, useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useSearchParams } from 'react-router'
 import { RichDialog } from '#renderer/design-system/dialogs'
 import { Governed } from '#renderer/extensions/governance'
 import { useSkillGenerationStore } from '#renderer/extensions/teaching'
-import type { SkillDraft } from '#shared/extensions'
+import { type SkillDraft, teachDraftPath } from '#shared/extensions'
 import { SKILLS_PATH } from '../paths.ts'
 import { TeachSkillDialog } from './teach-skill-dialog.tsx'
 
@@ -25,12 +25,9 @@ const useDraft = (draftId: string): SkillDraft | null | undefined => {
   return draft
 }
 
-const DraftReview = ({ draftId }: { draftId: string }) => {
+const DraftReview = ({ draftId, leave }: { draftId: string; leave(): void }) => {
   const { t } = useTranslation()
-  const navigate = useNavigate()
   const draft = useDraft(draftId)
-  // The way back doesn't lead to what is done.
-  const leave = useCallback(() => void navigate(SKILLS_PATH, { replace: true }), [navigate])
   const discard = () => {
     void useSkillGenerationStore.getState().discard(draftId)
     leave()
@@ -57,7 +54,23 @@ const DraftReview = ({ draftId }: { draftId: string }) => {
 
 /** Stands above the skills while a new one is to be reviewed, which the route names. */
 export const TaughtSkill = () => {
+  const navigate = useNavigate()
   const [query] = useSearchParams()
   const draftId = query.get('teachDraft')
-  return draftId && <DraftReview key={draftId} draftId={draftId} />
+  const shown = useRef(new Set<string>())
+  useEffect(() => {
+    if (draftId) shown.current.add(draftId)
+  }, [draftId])
+
+  const leave = async () => {
+    // Another recording may have ended while the person was still reading about this one.
+    for (const other of shown.current) {
+      shown.current.delete(other)
+      const isLeft = other !== draftId && (await useSkillGenerationStore.getState().getDraft(other))
+      if (isLeft) return navigate(teachDraftPath(other), { replace: true })
+    }
+    // The way back doesn't lead to what is done.
+    return navigate(SKILLS_PATH, { replace: true })
+  }
+  return draftId && <DraftReview key={draftId} draftId={draftId} leave={() => void leave()} />
 }

@@ -4,6 +4,7 @@ import { useNavigate } from 'react-router'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { useSkillsStore } from '#renderer/extensions/stores'
+import { useSkillGenerationStore } from '#renderer/extensions/teaching'
 import { publish } from '#shared/events'
 import type { SkillDraft, SkillDraftReference, SkillSummary } from '#shared/extensions'
 import { STEPS_FILE_NAME } from '#shared/limits'
@@ -78,6 +79,8 @@ export const TeachSkillDialog = ({ draft, onClose }: TeachSkillDialogProps) => {
     if (failed.length > 0)
       publish('alertError', { message: t('common:skills.teach.filesError', { files: failed.join(', ') }) })
     publish('alertSuccess', { message: t('common:skills.teach.saved') })
+    // Also when the person saves it on the way to something else, and the review isn't closed.
+    void useSkillGenerationStore.getState().discard(draft.draftId)
   }
   return (
     <SkillEditor

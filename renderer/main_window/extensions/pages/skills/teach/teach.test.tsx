@@ -109,6 +109,18 @@ test('a draft is saved with its steps first, and with the files that the person 
   expect(drafts.size).toBe(0)
 })
 
+test('a draft that somebody was reading comes back after the next one', async () => {
+  drafts.set('e', { ...draft, draftId: 'e', sourceTitle: 'My month' })
+  const router = open()
+  await screen.findByText('Based on: My week')
+  await act(() => router.navigate('/extensions/skills?teachDraft=e'))
+  await screen.findByText('Based on: My month')
+  await click('Cancel')
+  await screen.findByText('Based on: My week')
+  await click('Cancel')
+  await waitFor(() => expect([router.state.location.search, drafts.size]).toEqual(['', 0]))
+})
+
 test('a draft that nobody wants is forgotten, and one that is gone leads back to the skills', async () => {
   open()
   await screen.findByText('Based on: My week')
