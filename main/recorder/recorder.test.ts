@@ -4,8 +4,8 @@ import type { AiHistorySession } from '#shared/ai-history'
 import { condenseEvents, type RecordedKey, type RecordedStep } from '#shared/recorder'
 import { RecorderChannel } from './recorder-channel.ts'
 import { isSecureField } from './secure-fields.ts'
-import { Desk, element } from './testing.ts'
 import { findTerminalPasswords } from './terminal-passwords.ts'
+import { Desk, element } from './testing.ts'
 import { insertedText } from './written-text.ts'
 
 const name = element('Name')

@@ -42,8 +42,8 @@ export const redact = (event: TypedEvent): void => {
   event.redacted = true
 }
 
-/** Only programs type in a field and leave it again as fast as that. */
-const INSTANT_MS = 300
+/** Only programs type faster. */
+const FASTEST_KEY_MS = 40
 
 /** Where nobody will ever know what hid there. */
 const lostField = (): Field => ({
@@ -202,7 +202,7 @@ export class TypedFields {
     const element = toRecordedElement(await this.#screen.activeElement())
     if (stay === this.#stay) {
       if (element) this.#tell(stay, this.#fieldOf(element))
-    } else if (stay.endedAt - stay.beganAt < INSTANT_MS) {
+    } else if (stay.endedAt - stay.beganAt < FASTEST_KEY_MS * (stay.typed.length + 1)) {
       // Nobody can tell any more which field that was.
       const lost = lostField()
       for (const event of stay.typed) this.#doubt(event, lost)

@@ -73,6 +73,16 @@ test.each<[string, RecordedStep[], string[]]>([
     ],
   ],
   [
+    'clicks on a page, of which one has led to another page',
+    [
+      step('click', { target: '"News" document' }),
+      step('type', { text: 'a' }),
+      step('click', { target: '"News" document' }),
+      step('navigate', { to: 'Weather' }),
+    ],
+    ['type_text: a', 'The recording went on to "Weather".'],
+  ],
+  [
     'typing on something that is no field',
     [step('type', { into: '"Next page" hyperlink', text: 'tea' })],
     ['type_text: tea'],

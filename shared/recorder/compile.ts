@@ -44,9 +44,16 @@ const call = (tool: string, args?: Readonly<Record<string, string>>): RecordedCa
 const press = (shortcut: string) => call('keyboard_shortcut', { shortcut })
 const gap = (text: string): Compiled => ({ calls: [], gap: text })
 
-const compileClick = (read: (name: string) => string): Compiled => {
+/** A page changes so fast that its title may be all that is left where somebody has pressed a link. */
+const compileClickOnPage = (next: RecordedStep | undefined): Compiled | null =>
+  next?.toolName === 'navigate' ? gap(`The recording went on to "${next.toolArgs.to}".`) : null
+
+const compileClick = (read: (name: string) => string, next: RecordedStep | undefined): Compiled | null => {
   const target = read('target')
   const name = nameIn(target)
+  const isOnPage = /document$/i.test(target) && !read('button')
+  // A click into the middle of it would press whatever stands there.
+  if (isOnPage && (next?.toolName === 'navigate' || read('clicks') !== '2')) return compileClickOnPage(next)
   const app = read('app')
   if (!name) return gap(`The recording clicked a control with no name${app && ` in ${app}`}.`)
   if (read('button') === 'middle') return gap(`The recording middle-clicked "${name}".`)
@@ -96,6 +103,7 @@ const compileShortcut = (keys: string): RecordedCall => {
 const compileStep = (
   { toolName, toolArgs }: RecordedStep,
   before: readonly RecordedCall[],
+  next: RecordedStep | undefined,
 ): Compiled | null => {
   const read = (name: string) => String(toolArgs[name] ?? '').trim()
   const ifGiven = (name: string, make: (value: string) => RecordedCall): Compiled | null => {
@@ -112,7 +120,7 @@ const compileStep = (
       return compiled && { ...compiled, recordedInput: true }
     }
     case 'click':
-      return compileClick(read)
+      return compileClick(read, next)
     case 'type':
       return compileTyping(read, String(toolArgs.text ?? ''), before)
     case 'shortcut':
@@ -129,8 +137,8 @@ export const compileRecordedSteps = (steps: readonly RecordedStep[]): CompiledRe
   const compiled: CompiledRecordedStep[] = []
   /** Since the last step that the assistant has to do itself. */
   let before: readonly RecordedCall[] = []
-  for (const step of steps) {
-    const result = compileStep(step, before)
+  for (const [index, step] of steps.entries()) {
+    const result = compileStep(step, before, steps[index + 1])
     if (!result) continue
     compiled.push({ title: step.title, ...result })
     // Whoever has clicked something is there afterwards.
