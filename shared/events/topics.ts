@@ -86,7 +86,6 @@ const windowTopics = {
   tourStepChanged: topic<TourStep>(),
   tourEnded: topic<TourStep & { skipped: boolean }>(),
   tourPaused: topic<boolean>(),
-  tourFocusSource: topic(),
   'force-reconnect': topic(),
   'default-profiles-updated': topic<UserDeviceProfile[]>(),
   'update-voice-dictation-controls': topic<Set<string>>(),
