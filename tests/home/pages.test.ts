@@ -158,7 +158,7 @@ const places: Record<string, () => Promise<string>> = {
           .getByRole('button', { name: /^(Los|Weiter|Sehen|Einrichtung)/ })
           .last()
           .waitFor()
-        return '#main-content'
+        return 'body'
       },
     ]),
   ),

@@ -8,6 +8,7 @@ import { DisplayLarge } from '#renderer/design-system/type'
 const Page = styled.div`
   position: relative;
   z-index: 0;
+  flex-shrink: 0;
   min-height: 100%;
   background: ${({ theme }) => theme.color.background};
 `

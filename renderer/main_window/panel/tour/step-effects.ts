@@ -9,7 +9,6 @@ const effects: Readonly<Partial<Record<RequiredState, () => void>>> = {
   'controls:open': () => panel().setActiveTab('control'),
   'create:open': () => panel().setActiveTab('create'),
   'automate:open': () => panel().setActiveTab('automate'),
-  'modeSelector:generate': () => panel().setPanelMode('generate'),
   'modeSelector:summarize': () => panel().setPanelMode('summarize'),
   'modeSelector:rewrite': () => panel().setPanelMode('rewrite'),
   'modeSelector:translate': () => panel().setPanelMode('translate'),

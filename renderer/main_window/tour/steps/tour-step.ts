@@ -8,7 +8,7 @@ export type RequiredState =
   | 'controls:open'
   | 'create:open'
   | 'automate:open'
-  | `modeSelector:${'generate' | 'summarize' | 'rewrite' | 'translate' | 'automate'}`
+  | `modeSelector:${'summarize' | 'rewrite' | 'translate' | 'automate'}`
   | 'extensions:open'
   | 'features:open'
   | 'camera:settings'

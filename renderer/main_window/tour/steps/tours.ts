@@ -143,7 +143,7 @@ const tours: Readonly<Record<TourKey, Tour>> = {
     icon: 'library',
     steps: [
       focusProgram('generate'),
-      ...composerIntro('modeSelector:generate'),
+      ...composerIntro('modeSelector:summarize'),
       congrats('tour:classroomStudyTools.complete.description'),
     ],
   },
