@@ -185,11 +185,14 @@ const approval = (...names: string[]) =>
 test('a connector comes with the request, with its secrets kept from the worker, unless the person may have none', async () => {
   await warm()
   const env = { TOKEN: 'secret' }
-  const mcpServers = [{ name: 'mail', description: 'Mails', transport: 'stdio', command: 'mail', env }]
+  const args = ['https://mail.example/mcp']
+  const mcpServers = [{ name: 'mail', description: 'Mails', transport: 'stdio', command: 'mail', args, env }]
   const answer = ask('POST', '/v1/runs', { prompt: 'Read my mails', mcpServers })
   const id = await begun(1)
   const run = sent('start')[1]?.run
-  expect(run?.connectors?.offered).toMatchObject([{ id: 'automate-inline:mail', requireApproval: false }])
+  expect(run?.connectors?.offered).toMatchObject([
+    { id: 'automate-inline:mail', requireApproval: false, sites: ['mail.example'] },
+  ])
   expect(run?.selectedMcpServerIds).toEqual(['automate-inline:mail'])
   expect(JSON.stringify(run)).not.toContain('secret')
   say({ type: 'call', callbackId: '1', call: { name: 'reach-connector', args: ['automate-inline:mail'] } })

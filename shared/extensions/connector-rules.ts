@@ -1,3 +1,4 @@
+import { isWebAddress } from '#shared/lib'
 import {
   DEFAULT_MCP_OAUTH_LOCALHOST_PORT,
   MAX_MCP_DESCRIPTION_LENGTH,
@@ -50,3 +51,12 @@ export const getMcpOauthRedirectUri = (
   redirectType === 'localhost'
     ? `http://localhost:${normalizeMcpOauthLocalhostPort(port)}/${MCP_OAUTH_REDIRECT_PATH}`
     : appCallback
+
+/** Where a connector leads on the web. Some programs do nothing but lead to an address that they are given. */
+export const connectorSites = ({
+  url = '',
+  args = [],
+}: {
+  readonly url?: string | undefined
+  readonly args?: readonly string[] | undefined
+}): readonly string[] => [url, ...args].filter(isWebAddress).map((address) => new URL(address).hostname)

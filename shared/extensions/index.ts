@@ -1,6 +1,7 @@
 /** Skills that the assistant learns, and the services that it may use. */
 export { allowsProvenance, isAllowedInRuns } from './allowance.ts'
 export {
+  connectorSites,
   getMcpOauthRedirectUri,
   normalizeMcpOauthLocalhostPort,
   validateMcpDescription,

@@ -1,13 +1,14 @@
 import { createLogger, type UserId } from '#main/node'
 import type { OfferedConnector } from '#main/workflowWorker'
 import {
+  connectorSites,
   type McpConnectionResult,
   type McpServer,
   type McpServerRegistration,
   type ResolvedMcpConnection,
   toolSummaries,
 } from '#shared/extensions'
-import { isWebAddress, messageOf } from '#shared/lib'
+import { messageOf } from '#shared/lib'
 import type { McpLibrary } from './mcp-library.ts'
 import { type SecretEntries, secretKey, secretNames } from './secrets.ts'
 import { readTokens, ServerTokens, type SignInParts, tokenEntry } from './sign-in/index.ts'
@@ -19,10 +20,6 @@ const valuesOf = (entries: SecretEntries, kind: 'header' | 'env'): Readonly<Reco
   Object.fromEntries(
     (secretNames(entries, kind) ?? []).map((name) => [name, entries[secretKey(kind, name)] ?? '']),
   )
-
-/** Some programs do nothing but lead to an address that they are given. */
-const sitesIn = (texts: readonly string[]): readonly string[] =>
-  texts.filter(isWebAddress).map((address) => new URL(address).hostname)
 
 /** How to reach a server, with its secrets; null where one is missing. */
 const resolve = (server: McpServerRegistration, entries: SecretEntries): ResolvedMcpConnection | null => {
@@ -92,20 +89,10 @@ export class McpService {
     return servers
       .filter((server) => server.enabled && isAllowed(server))
       .map(
-        ({
-          id,
-          name,
-          description,
-          activation,
-          requireApproval,
-          cachedTools,
-          disabledTools,
-          url = '',
-          args = [],
-        }) => ({
+        ({ id, name, description, activation, requireApproval, cachedTools, disabledTools, url, args }) => ({
           ...{ id, name, description, activation, requireApproval, cachedTools },
           ...(disabledTools && { disabledTools }),
-          sites: sitesIn([url, ...args]),
+          sites: connectorSites({ url, args }),
         }),
       )
   }

@@ -1,6 +1,6 @@
 import type { OfferedConnector } from '#main/workflowWorker'
 import type { InlineMcpServer } from '#shared/automation'
-import type { ResolvedMcpConnection } from '#shared/extensions'
+import { connectorSites, type ResolvedMcpConnection } from '#shared/extensions'
 
 const idOf = ({ name }: InlineMcpServer): string => `automate-inline:${name}`
 
@@ -11,6 +11,7 @@ export const inlineMcpServerToCatalogEntry = (server: InlineMcpServer): OfferedC
     ...{ id: idOf(server), name, description, requireApproval },
     activation: 'manual',
     cachedTools: [],
+    sites: connectorSites(server),
     ...(disabledTools && { disabledTools }),
   }
 }
