@@ -1,7 +1,8 @@
 import { renameSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
-import { invokeFromPage } from '#main/shell/testing'
+import { EncryptedUserList } from '#main/shell/encrypted-file'
+import { FakeEncryption, invokeFromPage } from '#main/shell/testing'
 import { removeFolder } from '#shared/lib/testing'
 import type { ScheduleRecurrence, ScheduleSpec } from '#shared/schedule'
 import { input, TestComputer } from './testing.ts'
@@ -208,6 +209,17 @@ describe('what was missed', () => {
     await computer.look(1)
     expect(computer.delivered).toHaveLength(1)
   })
+})
+
+it('runs beside one that can’t be read', async () => {
+  await computer.schedule({ schedule: once(MINUTE) })
+  const parts = { baseDir: join(computer.folder, 'tasks'), encryption: new FakeEncryption() }
+  const stored = new EncryptedUserList<{ id: string }>({ ...parts, namespace: 'scheduled-tasks' })
+  stored.setUser('anna')
+  await stored.change((tasks) => [[{ id: 'half' }, ...tasks], undefined])
+  await computer.start()
+  await computer.look(1)
+  expect([computer.delivered.length, (await computer.tasks()).length]).toEqual([1, 1])
 })
 
 it('goes on with the next slot when the clock was years ahead for a while', async () => {

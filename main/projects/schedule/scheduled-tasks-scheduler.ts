@@ -63,8 +63,11 @@ export class ScheduledTasksScheduler {
     await tasks.followClock(time)
 
     const missed = await tasks.getNewlyMissed(time, MISSED_GRACE_MS)
-    for (const { id } of missed) await tasks.markMissed(id, time)
     if (missed.length > 0) {
+      await tasks.markMissed(
+        missed.map(({ id }) => id),
+        time,
+      )
       notifyMissed(missed)
       onChanged()
     }

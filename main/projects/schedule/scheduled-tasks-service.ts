@@ -43,6 +43,13 @@ const linkTo = ({ id, name, schedule }: ScheduledTask): ScheduledSessionLink => 
   recurring: schedule.kind === 'recurring',
 })
 
+/** One task that can't be read mustn't keep all others from running. */
+const isSound = ({ name, input, schedule, runs }: Partial<ScheduledTask>): boolean =>
+  typeof name === 'string' &&
+  typeof input?.goal === 'string' &&
+  (schedule?.kind === 'once' || schedule?.recurrence !== undefined) &&
+  Array.isArray(runs)
+
 type Change = (task: ScheduledTask) => ScheduledTask
 
 /**
@@ -59,8 +66,12 @@ export class ScheduledTasksService {
       ...parts,
       namespace: 'scheduled-tasks',
       settle: (tasks) => {
-        const settled = tasks.map((task) => interruptRuns(task, (runId) => this.#begun.has(runId)))
-        return settled.some((task, index) => task !== tasks[index]) ? settled : tasks
+        const settled = tasks
+          .filter(isSound)
+          .map((task) => interruptRuns(task, (runId) => this.#begun.has(runId)))
+        const hasChanged =
+          settled.length < tasks.length || settled.some((task, index) => task !== tasks[index])
+        return hasChanged ? settled : tasks
       },
     })
   }
@@ -245,8 +256,11 @@ export class ScheduledTasksService {
     return this.#noteAll((task) => interruptRuns(task, (runId) => !runIds.includes(runId)))
   }
 
-  async markMissed(id: string, now: number): Promise<void> {
-    await this.#note(id, (task) => missRun(task, `scheduled_run_${createUUID()}`, now))
+  async markMissed(ids: readonly string[], now: number): Promise<void> {
+    const missed = new Set(ids)
+    await this.#noteAll((task) =>
+      missed.has(task.id) ? missRun(task, `scheduled_run_${createUUID()}`, now) : task,
+    )
   }
 
   async resolveMissed(id: string, resolution: ScheduledRunResolution, now: number, runId?: string) {
