@@ -10,7 +10,7 @@ import { root } from './lib/paths.mjs'
 import { runScript, SetUpError, setUp } from './lib/set-up.mjs'
 import { useOwnTemporaryFolder } from './lib/temporary-folder.mjs'
 
-/** @typedef {{name: string, command: string[], needs?: string, advice: string, hasTests?: true}} Step */
+/** @typedef {{name: string, command: string[], needs?: string, system?: string, advice: string, hasTests?: true}} Step */
 
 /** Steps of one stage run side by side; the next stage begins when they have ended. @type {Step[][]} */
 const stages = [
@@ -50,6 +50,7 @@ const stages = [
       command: ['vitest/vitest.mjs', 'run', '--project', 'platform', '--project', 'journeys'],
       needs: 'build',
       hasTests: true,
+      system: 'linux',
       advice:
         '`npx vitest run <file>` runs some of them; .cache/failures has the screen and the output of each journey that failed',
     },
@@ -116,6 +117,8 @@ await runScript(async () => {
   for (const stage of stages)
     await Promise.all(
       stage.filter(isWanted).map(async (step) => {
+        if (step.system && step.system !== process.platform)
+          return console.log(`– ${step.name} left out: they need a computer with ${step.system}`)
         const isReady = !step.needs || !failed.has(step.needs)
         if (!isReady) console.log(`– ${step.name} left out: ${step.needs} failed`)
         if (!isReady || !(await run(step, step.hasTests ? paths : []))) failed.add(step.name)

@@ -71,8 +71,8 @@ export const serveInterface: Step = ({ programFolder, config }) => {
   protocol.handle(PAGE_SCHEME, handler)
 }
 
-export const limitPages: Step = ({ config }) => {
-  limitPermissions(session.defaultSession)
+export const limitPages: Step = ({ config, deepLinks }) => {
+  limitPermissions(session.defaultSession, (link) => deepLinks.receiveDeepLink(link))
   setVideoReferer(session.defaultSession, config.websiteUrl)
 }
 

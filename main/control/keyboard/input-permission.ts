@@ -24,7 +24,9 @@ export class InputPermission {
 
   hasInputPermissionNow(): boolean {
     if (this.#system.platform !== 'darwin') return true
-    if (this.#clock.now() - this.#lastPermissionCheckAt < CHECK_INTERVAL_MS) return this.#hasInputPermission
+    // Whoever has just granted it goes on at once.
+    const isFresh = this.#clock.now() - this.#lastPermissionCheckAt < CHECK_INTERVAL_MS
+    if (this.#hasInputPermission && isFresh) return true
     this.#lastPermissionCheckAt = this.#clock.now()
     try {
       // Without a prompt: the person is told in our own windows.

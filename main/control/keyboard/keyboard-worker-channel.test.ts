@@ -251,19 +251,17 @@ it('a termination right after a crash waits for the keys, and no worker follows'
   expect(forks.processes).toHaveLength(count)
 })
 
-it('macOS without permission is told, and the request goes out all the same', async () => {
+it('macOS without permission gets nothing but releases, and the rest from the moment it grants it', async () => {
   platform = 'darwin'
   const worker = await start()
   isTrusted = false
-  press('1')
-  press('2')
-  expect(worker.received).toHaveLength(2)
+  await clock.pass(5000)
+  expect([press('1'), press('2')]).toEqual([false, false])
+  channel.postMessage({ type: 'release-all' })
+  expect(worker.received.filter(({ type }) => type !== 'are-you-there')).toEqual([{ type: 'release-all' }])
   expect(told).toEqual([{ status: 'unavailable', isRecovering: false, reason: 'permission' }])
   isTrusted = true
-  press('3')
-  expect(told).toHaveLength(1)
-  await clock.pass(5000)
-  press('4')
+  expect(press('3')).toBe(true)
   expect(told.at(-1)).toEqual({ status: 'ready', isRecovering: false, reason: 'worker' })
 })
 

@@ -31,8 +31,16 @@ const startFailures: Readonly<Record<string, string>> = {
   exit: 'Keyboard worker exited before signalling readiness',
   timeout: 'Keyboard worker initialization timeout',
 }
-/** Operations that work without the system's permission. */
-const needsNoPermission: readonly Operation['type'][] = ['abort-typing', 'focus-app-window']
+/**
+ * Without the system's permission these are passed on all the same: keys that are down must go up. Each of the
+ * others would open the system's settings once more.
+ */
+const needsNoPermission: readonly Operation['type'][] = [
+  'abort-typing',
+  'focus-app-window',
+  'release-keys',
+  'release-all',
+]
 
 interface ChannelServices extends InputSystem {
   readonly fork: () => UtilityProcess
@@ -130,7 +138,7 @@ export class KeyboardWorkerChannel implements OutputTransport {
       this.#drop(operation)
       return false
     }
-    if (!needsNoPermission.includes(operation.type)) this.#checkPermission()
+    if (!needsNoPermission.includes(operation.type) && !this.#checkPermission()) return false
     this.#keysDown.asked(operation)
     this.#followKeys()
     const isPosted = this.#worker.postMessage(operation)
@@ -265,9 +273,11 @@ export class KeyboardWorkerChannel implements OutputTransport {
     this.#followKeys()
   }
 
-  #checkPermission(): void {
-    if (!this.#permission.hasInputPermissionNow()) this.#status.unavailable(false, 'permission')
+  #checkPermission(): boolean {
+    const isThere = this.#permission.hasInputPermissionNow()
+    if (!isThere) this.#status.unavailable(false, 'permission')
     else if (this.#status.reportedReason === 'permission') this.#status.recovered()
+    return isThere
   }
 
   #drop(operation: KeyboardOperation): void {

@@ -4,31 +4,36 @@ import { isOwnPage } from './address.ts'
 
 const ownSchemes = getDesktopDeepLinkSchemes().map((scheme) => `${scheme}:`)
 /** Links that our own page may hand to other programs. */
-const passedOn = ['mailto:', 'tel:', ...ownSchemes]
+const passedOn = ['mailto:', 'tel:']
+
+const schemeOf = (address: string | undefined): string =>
+  address !== undefined && URL.canParse(address) ? new URL(address).protocol : ''
 
 /**
  * Our own page gets what it asks for, such as the microphone. An outside page in one of our windows gets
- * nothing but a film over the whole screen, and the way back into the application at the end of a sign-in.
+ * nothing but a film over the whole screen.
  */
 export const mayHave = (
   permission: string,
   page: string,
   externalUrl: string | undefined = undefined,
 ): boolean => {
-  if (permission === 'openExternal') {
-    const scheme = externalUrl && URL.canParse(externalUrl) ? new URL(externalUrl).protocol : ''
-    return (isOwnPage(page) ? passedOn : ownSchemes).includes(scheme)
-  }
+  if (permission === 'openExternal') return isOwnPage(page) && passedOn.includes(schemeOf(externalUrl))
   return isOwnPage(page) || permission === 'fullscreen'
 }
 
+/**
+ * Links to the application, such as the end of a sign-in, come back to it directly: systems know whom they belong
+ * to only once it is installed.
+ */
 export const limitPermissions = (
   session: Pick<Session, 'setPermissionRequestHandler' | 'setPermissionCheckHandler'>,
+  receiveLink: (link: string) => void,
 ): void => {
   session.setPermissionRequestHandler((_contents, permission, answer, details) => {
-    answer(
-      mayHave(permission, details.requestingUrl, 'externalURL' in details ? details.externalURL : undefined),
-    )
+    const externalUrl = 'externalURL' in details ? details.externalURL : undefined
+    answer(mayHave(permission, details.requestingUrl, externalUrl))
+    if (externalUrl !== undefined && ownSchemes.includes(schemeOf(externalUrl))) receiveLink(externalUrl)
   })
   session.setPermissionCheckHandler((_contents, permission, origin) => mayHave(permission, `${origin}/`))
 }

@@ -95,14 +95,14 @@ describe.each<NodeJS.Platform>(['linux', 'win32'])('a command on %s', (platform)
   })
 })
 
-it('runs in PowerShell where there is one', async () => {
-  // Plays the program: it answers to the question whether it is there, and otherwise tells how it was started.
+it('runs in the PowerShell of Windows, however slowly that starts', async () => {
+  // Plays the program: it tells how it was started, and fails when somebody only tries it.
   const program = home.write(
-    'bin/powershell.exe',
-    '#!/bin/sh\n[ "$4" = "Write-Output \'test\'" ] || printf "%s\\n" "$@"',
+    'System32/WindowsPowerShell/v1.0/powershell.exe',
+    '#!/bin/sh\n[ "$4" != "Write-Output \'test\'" ] && printf "%s\\n" "$@"',
   )
   chmodSync(program, 0o755)
-  vi.stubEnv('PATH', [home.at('bin'), process.env.PATH].join(delimiter))
+  vi.stubEnv('SystemRoot', home.at('.'))
   const { stdout } = await new Shell('win32').runShellCommand('Get-ChildItem "C:\\a b"', {})
   vi.unstubAllEnvs()
   expect(stdout.split('\n')).toEqual([

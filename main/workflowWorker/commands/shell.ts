@@ -1,3 +1,5 @@
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
 import { type ProcessOptions, type ProcessResult, runProcess } from './run-process.ts'
 
 const PROBE_TIMEOUT_MS = 5000
@@ -44,14 +46,15 @@ export class Shell {
   }
 
   async #detectPowerShellExecutable(): Promise<string | null> {
-    for (const program of ['pwsh.exe', 'powershell.exe']) {
-      const args = ['-NoProfile', '-NonInteractive', '-Command', "Write-Output 'test'"]
-      const { exitCode } = await runProcess(program, args, {
-        timeoutMs: PROBE_TIMEOUT_MS,
-        platform: this.#platform,
-      })
-      if (exitCode === 0) return program
-    }
-    return null
+    const args = ['-NoProfile', '-NonInteractive', '-Command', "Write-Output 'test'"]
+    const { exitCode } = await runProcess('pwsh.exe', args, {
+      timeoutMs: PROBE_TIMEOUT_MS,
+      platform: this.#platform,
+    })
+    if (exitCode === 0) return 'pwsh.exe'
+    // Windows brings this one. Its first start can take half a minute, so that it would fail a trial.
+    const systemRoot = process.env.SystemRoot ?? 'C:\\Windows'
+    const ownProgram = join(systemRoot, 'System32/WindowsPowerShell/v1.0/powershell.exe')
+    return existsSync(ownProgram) ? ownProgram : null
   }
 }
