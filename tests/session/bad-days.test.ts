@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { test } from 'vitest'
 import { signInPages } from '#shared/cloud'
-import { Norvanta, signUp } from '../harness/index.ts'
+import { createAccount, Norvanta, signUp } from '../harness/index.ts'
 
 /** Longer than anybody waits. */
 const NEVER_MS = 600_000
@@ -36,7 +36,7 @@ test.concurrent('Who wants to sign in gets the page, or learns why not and can t
 
     // The page comes, and what it sends is taken, but nothing after that.
     cloud.delayAnswers(2000)
-    await signUp(norvanta)
+    await createAccount(norvanta)
     await expect.poll(() => cloud.requestCounts[signInPages.signUp]).toBe(2)
     cloud.delayAnswers(NEVER_MS)
     await page.getByRole('alert').getByText('There was an error signing you in').waitFor()

@@ -14,12 +14,14 @@ afterEach(() => {
   useAlertsStore.setState(useAlertsStore.getInitialState())
 })
 
-test('a toast goes when the first of its kind was due', () => {
+test('a toast shows for its whole time, also when it has taken the place of another', () => {
   showError('first')
   vi.advanceTimersByTime(3000)
   showError('second')
   expect(useAlertsStore.getState().error).toBe('second')
-  vi.advanceTimersByTime(2000)
+  vi.advanceTimersByTime(4999)
+  expect(useAlertsStore.getState().error).toBe('second')
+  vi.advanceTimersByTime(1)
   expect(useAlertsStore.getState().error).toBeNull()
 })
 

@@ -37,12 +37,15 @@ const TOAST_MS = 5000
 
 /** Short outcomes as toasts, lasting conditions as banners. */
 export const useAlertsStore = create<AlertsState>()((set, get) => {
-  const show =
-    (kind: Kind) =>
-    (message: string, durationMs = TOAST_MS) => {
+  /** Each message has its whole time, also when it takes the place of another. */
+  const show = (kind: Kind) => {
+    let timer: ReturnType<typeof setTimeout> | undefined
+    return (message: string, durationMs = TOAST_MS) => {
+      clearTimeout(timer)
       set({ [kind]: message })
-      setTimeout(() => set({ [kind]: null }), durationMs)
+      timer = setTimeout(() => set({ [kind]: null }), durationMs)
     }
+  }
   const keep = (bannerMap: ReadonlyMap<string, Banner>) =>
     set({ bannerMap, bannersArray: [...bannerMap.values()] })
 
