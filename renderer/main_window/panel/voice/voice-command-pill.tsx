@@ -17,7 +17,7 @@ const Confirmation = styled(Pill)<{ $buttons: number }>`
   position: absolute;
   inset-block-end: 0.875rem;
   inset-inline-end: calc(0.5rem + var(--buttons));
-  max-width: calc(100% - 10.5rem - var(--buttons));
+  max-width: calc(100% - 11rem - var(--buttons));
   margin: 0;
   pointer-events: none;
 
