@@ -30,6 +30,14 @@ export const buildControlServices = ({
     windows,
     platform,
     isOwnFocusEditable: () => isNorvantaFocusEditable(webContents),
+    hasPermission: () => platform !== 'darwin' || systemPreferences.isTrustedAccessibilityClient(false),
+    ...(platform === 'darwin' && {
+      findDefaultApp: (protocol: string) =>
+        app.getApplicationInfoForProtocol(`${protocol}:`).then(
+          ({ name }) => name,
+          () => null,
+        ),
+    }),
     browsedPage: browserAutomation,
   })
   const order = new InputOrder()

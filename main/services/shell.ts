@@ -41,6 +41,7 @@ export const buildShellServices = (programFolder: string) => {
     app,
     windows: new WindowFactory({
       BrowserWindow,
+      platform,
       preloadPath: join(programFolder, 'preload/index.cjs'),
       pageArguments: toPageArguments(ENTRY_URL, {
         config: publicConfigOf(config),

@@ -39,6 +39,8 @@ let left: string[]
 let returned: string[]
 let isOwnFocusEditable: boolean | null
 let isBrowsing: boolean
+let hasPanelKeyboard: boolean
+let hasPermission: boolean
 /** The system leaves the keyboard where it is. */
 let isBrowserStuck: boolean
 const undo: (() => void)[] = []
@@ -70,7 +72,7 @@ const answer = async (answers: Answers) => {
 const createChannel = (platform: NodeJS.Platform) => {
   const panelWindow = {
     isDestroyed: () => false,
-    isFocused: () => !isBrowsing,
+    isFocused: () => hasPanelKeyboard && !isBrowsing,
     webContents: { send: (...message: unknown[]) => told.push(message) },
   } as unknown as BrowserWindow
   const browserWindow = {
@@ -91,6 +93,7 @@ const createChannel = (platform: NodeJS.Platform) => {
     windows,
     platform,
     isOwnFocusEditable: async () => isOwnFocusEditable,
+    hasPermission: () => hasPermission,
     browsedPage: {
       getText: async () => ({
         tabId: '1',
@@ -113,6 +116,8 @@ beforeEach(() => {
   returned = []
   isOwnFocusEditable = false
   isBrowsing = false
+  hasPanelKeyboard = true
+  hasPermission = false
   isBrowserStuck = false
   channel = createChannel('win32')
   undo.push(
@@ -153,6 +158,7 @@ describe('typing', () => {
       ['win32', []],
       ['darwin', ['t']],
     ] as const) {
+      hasPanelKeyboard = false
       channel = createChannel(platform)
       channel.initializeWorker()
       ready()
@@ -203,6 +209,25 @@ describe('typing', () => {
     await answer(inPanel)
     expect(returned).toEqual(['Editor'])
     changeApp(editor)
+    await answer(canType)
+    expect(await recovering).toEqual(field)
+  })
+
+  it('goes from the panel back to the program that stays in front below it on macOS', async () => {
+    channel = createChannel('darwin')
+    channel.initializeWorker()
+    ready()
+    isOwnFocusEditable = true
+    const respecting = channel.canType({ norvantaFocus: 'respect' })
+    await answer(canType)
+    expect(await respecting).toMatchObject({ appName: 'Norvanta', controlType: 'Edit' })
+    expect(returned).toEqual([])
+
+    const recovering = channel.canType()
+    await answer(canType)
+    expect(returned).toEqual(['Editor'])
+    hasPanelKeyboard = false
+    await clock.pass(100)
     await answer(canType)
     expect(await recovering).toEqual(field)
   })
@@ -340,6 +365,17 @@ describe('the worker', () => {
     expect(statuses()).toEqual([{ status: 'error', errorCode: 'Permission', message: 'no' }])
     channel.initializeWorker()
     expect([forks.processes.length, posted()]).toEqual([2, ['initialize', 'initialize']])
+  })
+
+  it('is initialised anew as soon as somebody grants the permission', async () => {
+    forks.latest().emit('exit', 139)
+    channel.initializeWorker()
+    status({ status: 'error', errorCode: 'Permission', message: 'no' })
+    await clock.pass(10_000)
+    expect(posted()).toEqual(['initialize'])
+    hasPermission = true
+    await clock.pass(2000)
+    expect(posted()).toEqual(['initialize', 'initialize'])
   })
 
   it('that ends for good doesn’t disturb the next one', async () => {

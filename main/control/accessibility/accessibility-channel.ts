@@ -13,13 +13,14 @@ import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
 import { OwnedWorker, type WorkerExit } from '#main/shell/workers'
 import type { AccessibilityApp, AccessibilityElement, AccessibilityStatus } from '#shared/accessibility'
 import { publish, subscribe, type TopicPayload } from '#shared/events/main'
-import { type Clock, createUUID, PendingRequests, systemClock, withTimeout } from '#shared/lib'
+import { type Clock, createUUID, PendingRequests, systemClock, wait, withTimeout } from '#shared/lib'
 import { type BrowsedPage, isReading, readBrowsedPage } from './browsed-page.ts'
 import { TypingAnchors } from './typing-anchors.ts'
 import { type CanTypeArguments, TypingTarget } from './typing-target.ts'
 import { WorkingPlace, type WorkingWindows } from './working-place.ts'
 
 const HUNG_REQUEST_MS = 45_000
+const PERMISSION_LOOK_MS = 2000
 const SELECTED_TEXT_TIMEOUT_MS = 1500
 const notRunning = 'Accessibility worker not running.'
 const supportedPlatforms: readonly NodeJS.Platform[] = ['win32', 'darwin']
@@ -36,6 +37,10 @@ interface ChannelServices {
   readonly windows: WorkingWindows
   readonly platform: NodeJS.Platform
   readonly isOwnFocusEditable: () => Promise<boolean | null>
+  /** Only macOS can refuse it. */
+  readonly hasPermission: () => boolean
+  /** Where the system itself knows which program opens such links, nobody asks the worker. */
+  readonly findDefaultApp?: (protocol: string) => Promise<string | null>
   readonly browsedPage: BrowsedPage
   readonly clock?: Clock
 }
@@ -57,6 +62,7 @@ export class AccessibilityChannel {
   #isPlatformSupported: boolean | null = null
   /** The worker sits idle until it is asked again. */
   #hasFailedToInitialize = false
+  #awaitsPermission = false
   #stopServing: () => void = () => undefined
 
   constructor(services: ChannelServices) {
@@ -91,6 +97,7 @@ export class AccessibilityChannel {
       anchors: this.#typingAnchors,
       place: this.#place,
       ask: (method, args) => this.#ask(method, args),
+      panelField: () => this.#panelField(),
       isOwnFocusEditable: services.isOwnFocusEditable,
       clock: this.#clock,
     })
@@ -163,6 +170,9 @@ export class AccessibilityChannel {
         // A tab without a page has nothing to read.
         () => ({ success: true, result: null }),
       )
+    const { findDefaultApp } = this.#services
+    if (method === 'getDefaultApp' && findDefaultApp)
+      return { success: true, result: await findDefaultApp(String(args.protocol)) }
     if (!this.#worker.isRunning) return { success: false, error: notRunning }
     const answer = this.#pendingRequests.wait(callbackId, {
       timeoutMs: HUNG_REQUEST_MS,
@@ -224,6 +234,23 @@ export class AccessibilityChannel {
     this.#worker.postMessage({ type: 'initialize', params: { verbose: false } })
   }
 
+  /** Whoever grants it later needn't start Norvanta again. */
+  async #awaitPermission(): Promise<void> {
+    if (this.#awaitsPermission) return
+    this.#awaitsPermission = true
+    do await wait(this.#clock, PERMISSION_LOOK_MS)
+    while (this.#worker.isRunning && !this.#services.hasPermission())
+    this.#awaitsPermission = false
+    if (this.#worker.isRunning && !this.#worker.isReady) this.#initialize()
+  }
+
+  /** On macOS the panel takes the keyboard while the person's program stays in front. */
+  #panelField(): AccessibilityElement | null {
+    const { platform, windows } = this.#services
+    if (platform !== 'darwin' || !windows.panelWindow?.isFocused()) return null
+    return { name: '', controlType: 'Edit', appName: 'Norvanta', processId: process.pid, runtimeIds: [] }
+  }
+
   #greet(): void {
     this.#stopServing = subscribe('accessibilityMethodRequest', (request) => void this.#serve(request))
     this.#initialize()
@@ -270,6 +297,7 @@ export class AccessibilityChannel {
       publish('accessibilityAppChange', { currentApp, previousApp: null })
     } else {
       if (!this.#worker.isReady) this.#hasFailedToInitialize = true
+      if (status.errorCode === 'Permission') void this.#awaitPermission()
       // That it isn't installed is no fault; the worker has said it in the log.
       if (status.errorCode !== 'ModuleMissing') this.#reportWorkerError(status, stack)
     }

@@ -21,6 +21,8 @@ interface TypingTargetServices {
     method: Name,
     args: MethodArguments<Name>,
   ): Promise<MethodResult<Name> | null>
+  /** What stands for the panel while it has the keyboard and the worker can't see that. */
+  panelField(): AccessibilityElement | null
   /** Null when none of our windows has the focus. */
   isOwnFocusEditable(): Promise<boolean | null>
   readonly clock: Clock
@@ -49,27 +51,30 @@ export class TypingTarget {
     return element
   }
 
+  async #activeElement(): Promise<AccessibilityElement | null> {
+    return this.#services.panelField() ?? this.#services.ask('getActiveElement', {})
+  }
+
   async #resolveTypeableElement(
     norvantaFocus: NorvantaFocus,
     isSecondLook = false,
   ): Promise<AccessibilityElement | null> {
     const { ask, place, isOwnFocusEditable, clock } = this.#services
-    let focused = await ask('getActiveElement', {})
+    let focused = await this.#activeElement()
     // The focused element is up to date before the program in front is.
     const isWithUs = focused ? isNorvanta(focused.appName) && norvantaFocus === 'recover' : place.isLeft
-    if (isWithUs && !place.isBrowsing && (await place.bringBack()))
-      focused = await ask('getActiveElement', {})
+    if (isWithUs && !place.isBrowsing && (await place.bringBack())) focused = await this.#activeElement()
     const end = clock.now() + SETTLING_MS
     while (focused && isNorvanta(focused.appName)) {
       const isEditable = await isOwnFocusEditable()
       if (isEditable !== null || clock.now() >= end) return isEditable ? focused : null
       await wait(clock, LOOK_INTERVAL_MS)
-      focused = await ask('getActiveElement', {})
+      focused = await this.#activeElement()
     }
     if (!focused) return null
     const [target, now] = await Promise.all([
       ask('resolveTypeTarget', { element: focused }),
-      ask('getActiveElement', {}),
+      this.#activeElement(),
     ])
     // Somebody who has just gone elsewhere must not be fetched back, and the text belongs there.
     if (!isSecondLook && now && hasTargetChanged(focused, now))

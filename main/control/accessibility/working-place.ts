@@ -115,6 +115,12 @@ export class WorkingPlace {
     return this.isBrowsing
   }
 
+  async #panelLeft(): Promise<void> {
+    const end = this.#clock.now() + FOCUS_RETURN_TIMEOUT_MS
+    while (this.#windows.panelWindow?.isFocused() && this.#clock.now() < end)
+      await wait(this.#clock, FOCUS_LOOK_INTERVAL_MS)
+  }
+
   /** One wait at a time: a new one ends the former. */
   async #returnFocusTo({ appName }: AccessibilityApp): Promise<void> {
     this.#pendingAppChange?.settle()
@@ -127,6 +133,9 @@ export class WorkingPlace {
       const cancel = this.#clock.after(FOCUS_RETURN_TIMEOUT_MS, settle)
       const change = { appName: appName.toLowerCase(), settle }
       this.#pendingAppChange = change
+      // On macOS the program may have been in front all the time, and nobody tells of it: only the keyboard
+      // comes back to it.
+      if (!this.isLeft && this.#windows.panelWindow?.isFocused()) void this.#panelLeft().then(settle)
     })
     publish('blurPanelNoReset', { appName })
     await isInFront

@@ -135,6 +135,7 @@ export const createFakeDesktop = (firstLoadError: Error | null = null) => {
       BrowserWindow: Recorded as unknown as WindowFactoryOptions['BrowserWindow'],
       preloadPath: '/preload.cjs',
       pageArguments: [],
+      platform: 'win32',
     }),
     dock: new DockVisibility(undefined),
     screen,

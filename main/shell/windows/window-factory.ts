@@ -9,6 +9,7 @@ export interface WindowFactoryOptions {
   /** The start-up script, which runs ahead of every page. */
   readonly preloadPath: string
   readonly pageArguments: string[]
+  readonly platform: NodeJS.Platform
 }
 
 interface Place {
@@ -62,7 +63,9 @@ export class WindowFactory {
 
   panel(title: string, place: Place, height: number): BrowserWindow {
     const options = { ...overlayLook, ...place, width: panelWidth, height, title, skipTaskbar: true }
-    return this.withoutMenu(this.create({ ...options, webPreferences: awake }))
+    // It may have the keyboard there while the person's program stays in front, or nobody could give it back.
+    const type = this.options.platform === 'darwin' && { type: 'panel' }
+    return this.withoutMenu(this.create({ ...options, ...type, webPreferences: awake }))
   }
 
   commandFeed(title: string, place: Place, width: number, height: number): BrowserWindow {
