@@ -128,14 +128,17 @@ export class Norvanta {
   }
 
   /** The window whose address holds this text, once it exists; without one the main window. */
-  window(address?: string): Promise<Page> {
+  window(address?: string, withinMs?: number): Promise<Page> {
     const isWanted = (url: string) =>
       address === undefined ? !url.includes('/overlay/') : url.includes(address)
-    return eventually(`A window at "${address ?? 'any address'}"`, () =>
-      this.browser
-        ?.contexts()
-        .flatMap((context) => context.pages())
-        .find((page) => page.url().startsWith('http') && isWanted(page.url())),
+    return eventually(
+      `A window at "${address ?? 'any address'}"`,
+      () =>
+        this.browser
+          ?.contexts()
+          .flatMap((context) => context.pages())
+          .find((page) => page.url().startsWith('http') && isWanted(page.url())),
+      withinMs,
     )
   }
 

@@ -142,10 +142,12 @@ test('A tour outlives a crash of the panel’s page', async () => {
   const link = await panel.context().newCDPSession(panel)
   link.send('Page.crash').catch(() => undefined)
   await crashed
-  // The page comes back as another one for those who look at it from outside.
-  await norvanta.attach()
+  // Whoever looks at the windows too early doesn't see the page that takes its place.
+  panel = await eventually('The panel again', async () => {
+    await norvanta.attach()
+    return norvanta.window('/panel', 2000).catch(() => undefined)
+  })
   main = await norvanta.window()
-  panel = await norvanta.window('/panel')
   await panel.getByRole('button', { name: 'Expand' }).or(panel.getByText('Step 3 of 5')).first().waitFor()
   const { tip } = await stepIs(3)
   await tip.getByRole('button', { name: 'Skip Tour' }).click()
