@@ -104,6 +104,10 @@ const sectionIds = Object.keys(sectionRegistry) as SectionId[]
 const isInShownGroup = ({ subSection }: SettingDefinition): boolean =>
   !subSection || !isSettingsGuardActive(subSectionRegistry[subSection]?.settingsGuardFlag, 'subSection')
 
+/** In a moment: the dialog shows its content after itself, and a search may have left the section out until now. */
+const scrollToSection = (id: string): number =>
+  requestAnimationFrame(() => document.getElementById(`settings-${id}`)?.scrollIntoView())
+
 /** Where the dialog begins: a link names its section in one of three ways. */
 const useStart = () => {
   const { hash, state } = useLocation()
@@ -154,11 +158,10 @@ export const SettingsDialog = () => {
   const goTo = (id: string) => {
     setQuery('')
     if (!id.startsWith('sub-')) setCurrent(id)
-    // A search may have left it out until now.
-    requestAnimationFrame(() => document.getElementById(`settings-${id}`)?.scrollIntoView())
+    scrollToSection(id)
   }
   useEffect(() => {
-    if (start) document.getElementById(`settings-${start}`)?.scrollIntoView()
+    if (start) scrollToSection(start)
   }, [start])
 
   /** The section at the upper edge is the one that people read. */

@@ -18,19 +18,23 @@ export const CameraControlsCard = (props: FeatureCardProps) => {
 
 export const CameraControlsDetail = () => {
   const { t } = useTranslation()
+  const { enabled } = useCameraControlsEnabled()
   return (
     <>
       <Paragraph>{t('common:extensions.camera.detail')}</Paragraph>
-      <SettingsGroup>
-        <SettingsRow
-          title={t('common:extensions.camera.settings.title')}
-          description={t('common:extensions.camera.settings.description')}
-        >
-          <EasyButton startIcon="settings" to="/settings?scrollToSection=camera">
-            {t('common:extensions.camera.advancedSettings')}
-          </EasyButton>
-        </SettingsRow>
-      </SettingsGroup>
+      {/* The settings have a part for the camera only while it is on. */}
+      {enabled && (
+        <SettingsGroup>
+          <SettingsRow
+            title={t('common:extensions.camera.settings.title')}
+            description={t('common:extensions.camera.settings.description')}
+          >
+            <EasyButton startIcon="settings" to="/settings?scrollToSection=camera">
+              {t('common:extensions.camera.advancedSettings')}
+            </EasyButton>
+          </SettingsRow>
+        </SettingsGroup>
+      )}
     </>
   )
 }
