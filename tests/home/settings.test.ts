@@ -124,3 +124,18 @@ test('A new shortcut opens the panel from any program, and the old one is free a
   // One of the two has folded it.
   await composer.waitFor({ state: 'detached' })
 })
+
+test('A feature that has been switched on leads to its own part of the settings', async () => {
+  const window = await norvanta.window()
+  await window.getByRole('menuitem', { name: 'Settings' }).waitFor()
+  await window.evaluate("location.hash = '/extensions/features'")
+  await window.getByRole('main').getByText('Enable', { exact: true }).first().click()
+  await window.getByRole('main').getByRole('button', { name: 'Camera Controls' }).click()
+  await window.getByRole('link', { name: 'Open camera settings' }).click()
+  const isInSight = () =>
+    window.evaluate(() => {
+      const { top = Number.NaN } = document.getElementById('settings-camera')?.getBoundingClientRect() ?? {}
+      return top >= 0 && top < innerHeight / 2
+    })
+  await expect.poll(isInSight).toBe(true)
+})
