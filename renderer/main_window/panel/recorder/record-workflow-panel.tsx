@@ -5,7 +5,9 @@ import { EasyButton } from '#renderer/design-system/buttons'
 import { StyledTextField } from '#renderer/design-system/fields'
 import { Icon } from '#renderer/design-system/icons'
 import { CircularProgress } from '#renderer/design-system/kit'
-import { useIsRecording, useRecordCoachStore } from '#renderer/extensions/teaching'
+import { useIsRecording, useRecordCoachStore, useRecorderStore } from '#renderer/extensions/teaching'
+import { sendFromRenderer } from '#renderer/messaging'
+import { i18n } from '#shared/localization'
 import { mayUseModel, useDesktopPanelStore } from '../store/index.ts'
 import { RECORDER_ID } from './open-recorder.ts'
 import { Badge, Card, Halves, Line, LinkButton, Muted, Title } from './parts.ts'
@@ -21,7 +23,13 @@ const start = async () => {
   if (!(await mayUseModel())) return
   await useRecordingSessionStore.getState().start()
   // What is to be shown happens in the program where the person was.
-  void actInProgram(() => undefined)
+  await actInProgram(() => undefined)
+  // Whoever has a screen read to them hears nothing of the panel there.
+  if (useRecorderStore.getState().status.isRecording)
+    sendFromRenderer('shell-notify', {
+      title: i18n.t('common:recordWorkflow.recording'),
+      text: i18n.t('common:recordWorkflow.stopReminder'),
+    })
 }
 
 const SetUp = ({ onShowCoach }: { onShowCoach(): void }) => {

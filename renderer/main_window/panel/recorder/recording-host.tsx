@@ -28,7 +28,14 @@ const IdleWatcher = () => {
   useEffect(() => {
     useRecordingSessionStore.setState({ isIdle, secondsUntilAutoStop, noteActivity })
   }, [isIdle, secondsUntilAutoStop, noteActivity])
-  useEffect(() => () => useRecordingSessionStore.setState({ isIdle: false, secondsUntilAutoStop: 0 }), [])
+  useEffect(
+    () => () => {
+      useRecordingSessionStore.setState({ isIdle: false, secondsUntilAutoStop: 0 })
+      // What was told of the recording is over.
+      sendFromRenderer('shell-notify', null)
+    },
+    [],
+  )
   useEffect(() => {
     if (!isIdle) return
     const { launchComposer, setRecordMode } = useDesktopPanelStore.getState()
