@@ -28,10 +28,11 @@ export interface ComposerHandle {
 
 interface ProjectChatComposerProps {
   projectName: string
+  /** What a chat that came to nothing has left. */
+  initialText?: string | undefined
   /** A run is at work or about to be. */
   busy: boolean
-  /** Answers whether the chat begins. */
-  onSubmit(request: ProjectChatRequest): Promise<boolean>
+  onSubmit(request: ProjectChatRequest): Promise<void>
   onStop(): void
   ref?: Ref<ComposerHandle>
 }
@@ -39,6 +40,7 @@ interface ProjectChatComposerProps {
 /** Where a chat of a project begins. */
 export const ProjectChatComposer = ({
   projectName,
+  initialText = '',
   busy,
   onSubmit,
   onStop,
@@ -46,7 +48,7 @@ export const ProjectChatComposer = ({
 }: ProjectChatComposerProps) => {
   const { t } = useTranslation()
   const field = useRef<HTMLTextAreaElement>(null)
-  const [text, setText] = useState('')
+  const [text, setText] = useState(initialText)
   const [context, setContext] = useState<PanelContextValue | null>(null)
   const [chosen, setChosen] = useState<ChosenMentions>({})
   const { attachments, add, remove, removeAll } = useAttachmentList()
@@ -70,22 +72,22 @@ export const ProjectChatComposer = ({
     },
   }))
 
-  const send = async () => {
+  // What was written stays until the page of the chat takes the place of this one: it may never begin.
+  const send = () => {
     if (!text.trim() || busy) return
     const { skill: selectedSkillIds = [], tool: selectedMcpServerIds = [] } = chosen
-    const isStarted = await onSubmit({
+    void onSubmit({
       goal: text.trim(),
       context,
       attachments,
       selectedSkillIds,
       selectedMcpServerIds,
     })
-    // Without a chat people may want to try again.
-    if (!isStarted) return
-    setText('')
-    setContext(null)
-    setChosen({})
-    removeAll()
+  }
+  const stop = () => {
+    onStop()
+    // The button becomes another one.
+    field.current?.focus()
   }
   return (
     <DropArea onDrop={busy ? undefined : add}>
@@ -105,7 +107,7 @@ export const ProjectChatComposer = ({
           <SendButton
             aria-label={t(busy ? 'common:stop' : 'common:projects.newChat')}
             disabled={!busy && !text.trim()}
-            onClick={busy ? onStop : () => void send()}
+            onClick={busy ? stop : send}
           >
             <Icon name={busy ? 'stop' : 'send'} weight={busy ? 'fill' : undefined} />
           </SendButton>

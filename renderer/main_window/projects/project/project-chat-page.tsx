@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useParams } from 'react-router'
 import { SessionView } from '#renderer/ai-history/session'
@@ -7,14 +7,16 @@ import { useWorkflowStore } from '#renderer/workflow/store'
 import { publish } from '#shared/events'
 
 /** Leads back from a chat of which nothing was kept. */
-const Gone = ({ onLeave }: { onLeave(): void }) => {
+const Gone = ({ projectId, unsent }: { projectId: string; unsent: string | undefined }) => {
   const { t } = useTranslation()
+  const navigate = useNavigate()
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, whoever renders it
   useEffect(() => {
     const { status } = useWorkflowStore.getState().status
     const isStopped = status === 'terminated' || status === 'canceled'
     if (!isStopped) publish('alertError', { message: t('common:projects.detail.startFailed') })
-    onLeave()
+    // People may want to try again with the same text.
+    void navigate(projectPath(projectId), { replace: true, state: { unsent } })
   }, [])
   return null
 }
@@ -23,8 +25,19 @@ const Gone = ({ onLeave }: { onLeave(): void }) => {
 export const ProjectChatPage = () => {
   const navigate = useNavigate()
   const { projectId = '', sessionId = '' } = useParams()
+  const goal = useWorkflowStore((state) =>
+    state.activeSessionId === sessionId ? state.currentUserInput?.goal : undefined,
+  )
+  /** The run forgets it when it is stopped. */
+  const lastGoal = useRef(goal)
+  if (goal) lastGoal.current = goal
   const leave = () => void navigate(projectPath(projectId), { replace: true })
   return (
-    <SessionView key={sessionId} sessionId={sessionId} onLeave={leave} missing={<Gone onLeave={leave} />} />
+    <SessionView
+      key={sessionId}
+      sessionId={sessionId}
+      onLeave={leave}
+      missing={<Gone projectId={projectId} unsent={lastGoal.current} />}
+    />
   )
 }

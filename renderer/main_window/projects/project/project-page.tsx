@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useNavigate, useParams } from 'react-router'
+import { type Location, useLocation, useNavigate, useParams } from 'react-router'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { EmptyState } from '#renderer/design-system/cards'
@@ -88,6 +88,7 @@ const Starter = styled.button`
 const NewChat = ({ project }: { project: Project }) => {
   const { t } = useTranslation()
   const composer = useRef<ComposerHandle>(null)
+  const location: Location<{ unsent?: string } | null> = useLocation()
   const { start, stop, state, dismiss } = useStartProjectChat(project.id)
   const isUnavailable = useModelsStore((models) => isWorkflowUnavailableForRam(models.workflowCapability))
   const summary = projectIncludesSummary(t, project)
@@ -103,6 +104,7 @@ const NewChat = ({ project }: { project: Project }) => {
       <ProjectChatComposer
         ref={composer}
         projectName={project.name}
+        initialText={location.state?.unsent}
         busy={state === 'starting'}
         onSubmit={start}
         onStop={stop}

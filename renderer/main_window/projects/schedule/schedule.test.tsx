@@ -227,6 +227,13 @@ describe('the list', () => {
     await screen.findByRole('heading', { name: 'Edit scheduled task' })
   })
 
+  it('no longer says that a run was missed once it has another time', async () => {
+    const run = { id: '1', scheduledFor: now, firedAt: now, status: 'missed' } as const
+    tasks = [taskOf({ lastRunStatus: 'missed', runs: [{ ...run, resolution: 'reschedule' }] })]
+    await show(null, '/scheduled-tasks')
+    expect((await findRow()).queryByText('Missed')).toBeNull()
+  })
+
   it('finds the last good run, also when a later one has failed', async () => {
     const run = { scheduledFor: now, firedAt: now }
     tasks = [

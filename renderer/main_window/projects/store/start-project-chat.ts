@@ -66,13 +66,9 @@ export const useStartProjectChat = (projectId: string | undefined) => {
     [projectId, navigate],
   )
 
-  /** Answers whether the chat begins: otherwise people may want to try again with the same text. */
-  const start = async ({ goal, context, attachments, ...chosen }: ProjectChatRequest): Promise<boolean> => {
-    if (!goal.trim() || !projectId) return false
-    if (isAnythingAtWork()) {
-      setState('busy')
-      return false
-    }
+  const start = async ({ goal, context, attachments, ...chosen }: ProjectChatRequest): Promise<void> => {
+    if (!goal.trim() || !projectId) return
+    if (isAnythingAtWork()) return setState('busy')
     setState('starting')
     const mine = { startedAt: Date.now(), previousSessionId: useWorkflowStore.getState().activeSessionId }
     pending.current = mine
@@ -81,7 +77,6 @@ export const useStartProjectChat = (projectId: string | undefined) => {
       pending.current = null
       setState('failed')
     }
-    return runId !== undefined
   }
 
   return {

@@ -123,16 +123,17 @@ interface ScheduledTaskCardProps extends Partial<TaskActions> {
 }
 
 const Status = ({
-  task: { enabled, lastRunStatus, pendingMissed },
+  task: { enabled, lastRunStatus, pendingMissed, runs },
 }: Pick<ScheduledTaskCardProps, 'task'>) => {
   const { t } = useTranslation()
   const look = lastRunStatus && lookOfStatus[lastRunStatus]
   const isSuccess = lastRunStatus === 'success'
+  const hasAnotherTime = pendingMissed || runs[0]?.resolution === 'reschedule'
   return (
     <>
       {!enabled && <TinyLabel title={t(`${TEXTS}.status.paused`)} variant="diminished" />}
-      {/* What is still missed stands below, with its time. */}
-      {look && !(pendingMissed && lastRunStatus === 'missed') && (
+      {/* What is still missed stands below, with its time; the new time of another stands there. */}
+      {look && !(hasAnotherTime && lastRunStatus === 'missed') && (
         <TinyLabel
           title={t(look.labelKey)}
           variant={isSuccess ? 'diminished_success' : look.variant}
