@@ -253,6 +253,7 @@ export const answerWindows: Step = (services) => {
   registerPanelRequests({
     windows,
     screen,
+    platform: process.platform,
     ownDeviceId,
     returnFocus: async (appName) => {
       await pressSettled(services.windowManagementService)

@@ -60,6 +60,8 @@ interface PanelMessagesToMain {
 interface PanelMessagesToPanel {
   /** A launch waits to be taken. */
   'panel-launched': () => void
+  /** The pointer has moved over it while clicks go through. */
+  'panel-pointer-over': () => void
 }
 
 interface PanelMessagesToMainWindow {

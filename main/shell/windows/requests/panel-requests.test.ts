@@ -1,5 +1,5 @@
 import type { WebContents } from 'electron'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { forgetListeners, invokeFromPage, sendFromPage } from '#main/shell/testing'
 import { createFakeDesktop } from '../fake-windows.ts'
 import { registerPanelRequests } from './panel-requests.ts'
@@ -11,16 +11,24 @@ const contentsOf = (window: { webContents: unknown }) => window.webContents as W
 const say = (window: { webContents: unknown }, ...[channel, ...args]: [string, ...unknown[]]) =>
   sendFromPage(channel as 'panel-launch', args as never, undefined, contentsOf(window))
 
-beforeEach(() => {
+const register = (platform: NodeJS.Platform) => {
   forgetListeners()
-  desktop = createFakeDesktop()
-  pointer = { x: 0, y: 0 }
   registerPanelRequests({
     windows: desktop.service,
     screen: { getCursorScreenPoint: () => pointer },
+    platform,
     ownDeviceId: () => 'computer',
     returnFocus: async (appName) => appName === 'Writer',
   })
+}
+
+beforeEach(() => {
+  desktop = createFakeDesktop()
+  pointer = { x: 0, y: 0 }
+  register('linux')
+})
+afterEach(() => {
+  vi.useRealTimers()
 })
 
 test('the pointer is told in the coordinates of the page, while it is over the panel', async () => {
@@ -32,6 +40,24 @@ test('the pointer is told in the coordinates of the page, while it is over the p
   expect(await invokeFromPage('panel-cursor-point', [])).toEqual({ x: 50, y: 100 })
   pointer = { x: 1469, y: 240 }
   expect(await invokeFromPage('panel-cursor-point', [])).toBeNull()
+})
+
+test('Windows isn’t asked to tell of the pointer: the panel learns within a moment that it came', () => {
+  vi.useFakeTimers()
+  register('win32')
+  const panel = desktop.createPanel()
+  Object.assign(panel, { getContentBounds: () => ({ x: 1470, y: 40, width: 450, height: 1040 }) })
+  Object.assign(panel.webContents, { getZoomFactor: () => 1 })
+  say(panel, 'panel-click-through', true)
+  expect(panel.state.setIgnoreMouseEvents).toEqual([true])
+  const toldAt = (x: number) => {
+    pointer = { x, y: 240 }
+    vi.advanceTimersByTime(100)
+    return panel.webContents.sent.splice(0)
+  }
+  expect([toldAt(100), toldAt(1570), toldAt(1570)]).toEqual([[], [['panel-pointer-over']], []])
+  say(panel, 'panel-click-through', false)
+  expect(toldAt(1580)).toEqual([])
 })
 
 test('what the panel is told waits until its page listens, and is nothing for the next person', () => {

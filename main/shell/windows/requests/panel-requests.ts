@@ -2,11 +2,13 @@ import type { Screen, WebContents } from 'electron'
 import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
 import type { PanelLaunch } from '#shared/ipc'
 import { REFOCUS_MAIN, type WindowManagementService } from '../window-management-service.ts'
+import { clickThrough, pointerOn } from './click-through.ts'
 import { pressSettled } from './focus-return.ts'
 
 interface PanelServices {
   readonly windows: WindowManagementService
   readonly screen: Pick<Screen, 'getCursorScreenPoint'>
+  readonly platform: NodeJS.Platform
   /** Tells this computer's own device, which a new panel controls. */
   ownDeviceId(): string | undefined
   returnFocus(appName: string | null): Promise<boolean>
@@ -17,7 +19,13 @@ export const ownPanelRoute = (deviceId: string, takesKeyboard = true): string =>
   `/overlay/devices/${deviceId}/panel?noToolbar=true${takesKeyboard ? '' : `&${REFOCUS_MAIN}`}`
 
 /** Answers what the panel needs of its window, and those who want the panel. */
-export const registerPanelRequests = ({ windows, screen, ownDeviceId, returnFocus }: PanelServices): void => {
+export const registerPanelRequests = ({
+  windows,
+  screen,
+  platform,
+  ownDeviceId,
+  returnFocus,
+}: PanelServices): void => {
   let controlled: { readonly panel: WebContents; readonly deviceId: string } | null = null
   let waitingLaunch: PanelLaunch | null = null
   let isLeaving = false
@@ -26,19 +34,10 @@ export const registerPanelRequests = ({ windows, screen, ownDeviceId, returnFocu
     controlled = null
   })
 
-  handleIpcInvoke('panel-cursor-point', () => {
-    const panel = windows.panelWindow
-    if (!panel || panel.isDestroyed()) return null
-    const pointer = screen.getCursorScreenPoint()
-    const { x, y, width, height } = panel.getContentBounds()
-    const [across, down] = [pointer.x - x, pointer.y - y]
-    if (across < 0 || down < 0 || across >= width || down >= height) return null
-    const zoom = panel.webContents.getZoomFactor()
-    return { x: across / zoom, y: down / zoom }
-  })
-  // The panel goes on hearing the pointer's moves, or it would never learn that it comes back.
+  handleIpcInvoke('panel-cursor-point', () => pointerOn(windows.panelWindow, screen.getCursorScreenPoint()))
+  const letClicksThrough = clickThrough({ screen, platform })
   onIpcEvent('panel-click-through', ({ sender }, isOn) => {
-    if (isPanel(sender)) windows.panelWindow?.setIgnoreMouseEvents(isOn, isOn ? { forward: true } : undefined)
+    if (windows.panelWindow && isPanel(sender)) letClicksThrough(windows.panelWindow, isOn)
   })
 
   onIpcEvent('panel-listens', ({ sender }) => {

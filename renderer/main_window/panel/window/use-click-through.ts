@@ -1,5 +1,5 @@
 import { type RefObject, useEffect, useRef } from 'react'
-import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
+import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 
 const TOUCH_REST_MS = 100
 
@@ -53,5 +53,12 @@ export const useClickThrough = (box: RefObject<HTMLElement | null>, isBlocked: b
     else if (wasBlocked.current !== false) void followPointer(box.current)
     wasBlocked.current = isBlocked
   }, [box, isBlocked])
+  useEffect(
+    () =>
+      onRendererEvent('panel-pointer-over', () => {
+        if (isLetThrough) void followPointer(box.current)
+      }),
+    [box],
+  )
   return usePointerCapture(() => isBlockedNow.current)
 }

@@ -81,6 +81,13 @@ test('the window takes the pointer only where there is something to press', asyn
   fireEvent.pointerMove(box)
   fireEvent.pointerMove(box)
   expect(clickThrough()).toEqual([false])
+
+  // It comes back where the system tells the page of no moves.
+  fireEvent.pointerLeave(box)
+  expect(clickThrough()).toEqual([true])
+  elementFromPoint.mockReturnValue(box)
+  act(() => main.emit('panel-pointer-over'))
+  await expect.poll(clickThrough).toEqual([false])
 })
 
 test('after a touch the window lets go a moment later', () => {
