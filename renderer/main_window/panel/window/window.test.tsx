@@ -54,6 +54,7 @@ const Box = ({ isBlocked = false }: { isBlocked?: boolean }) => {
 
 test('the window takes the pointer only where there is something to press', async () => {
   const { rerender } = render(<Box />)
+  const first = main
   const box = screen.getByRole('button')
   await expect.poll(clickThrough).toEqual([true])
   fireEvent.pointerEnter(box)
@@ -86,7 +87,7 @@ test('the window takes the pointer only where there is something to press', asyn
   fireEvent.pointerLeave(box)
   expect(clickThrough()).toEqual([true])
   elementFromPoint.mockReturnValue(box)
-  act(() => main.emit('panel-pointer-over'))
+  act(() => first.emit('panel-pointer-over'))
   await expect.poll(clickThrough).toEqual([false])
 })
 
