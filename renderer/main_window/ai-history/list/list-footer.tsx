@@ -9,6 +9,10 @@ import { AI_HISTORY_PAGE_SIZE, useAiHistoryStore } from '../ai-history-store.ts'
 
 const retentionChoices = [50, 100, 200, 500, 1000]
 
+/** Other programs may have chosen another number, which people see, too. */
+const choicesWith = (limit: number): readonly number[] =>
+  [...new Set([...retentionChoices, limit])].sort((one, other) => one - other)
+
 const Foot = styled.footer`
   display: flex;
   flex-wrap: wrap;
@@ -41,7 +45,7 @@ export const ListFooter = () => {
           size="small"
           aria-labelledby={labelId}
           value={limit}
-          options={retentionChoices.map((value) => ({ value, label: String(value) }))}
+          options={choicesWith(limit).map((value) => ({ value, label: String(value) }))}
           onChange={(historyRetentionLimit) => saveLocalAppSettings({ historyRetentionLimit })}
         />
         <LightXSmall>{t('common:aiHistory.retention.note', { count: limit })}</LightXSmall>

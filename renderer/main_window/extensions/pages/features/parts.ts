@@ -46,6 +46,16 @@ export const Routes = styled.dl`
     overflow-wrap: anywhere;
     ${fixedWidth}
   }
+
+  /* Side by side an address would break in the middle of a word. */
+  @media (max-width: 600px) {
+    grid-template-columns: minmax(0, 1fr);
+    gap: 0.125rem;
+
+    dt:not(:first-of-type) {
+      margin-top: 0.375rem;
+    }
+  }
 `
 
 export const Steps = styled.ol`
