@@ -1,11 +1,10 @@
 import {
   type AccessibilityElement,
+  answer,
   ChangeEventType,
   type Control,
   findControls,
   type NativeAccessibility,
-  type NativeResult,
-  ResultType,
   readQuery,
   type SnapshotNode,
 } from '#shared/accessibility'
@@ -36,17 +35,6 @@ const controlOf = ({ name, role, states, ref }: Node): Control => ({
     return idsOfRef(ref).join('.')
   },
 })
-
-/** What fails or finds nothing is told, never thrown: callers may sit in another program's code. */
-const answer = async <Data>(work: () => Promise<Data | null>): Promise<NativeResult<Data>> => {
-  try {
-    const data = await work()
-    return data === null ? { resultType: ResultType.NotFound } : { resultType: ResultType.Ok, data }
-  } catch (error) {
-    const message = error instanceof Error ? error.message : String(error)
-    return { resultType: ResultType.InternalError, errors: [message] }
-  }
-}
 
 /** Everything that stands on the two connections. */
 const connect = async ({ DISPLAY = '', DBUS_SESSION_BUS_ADDRESS: bus = '' }: NodeJS.ProcessEnv) => {

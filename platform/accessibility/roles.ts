@@ -1,3 +1,5 @@
+import { isInteractiveType } from '#shared/accessibility'
+
 /** What Windows calls the controls whose roles programs tell; others are a "Custom" control. */
 const controlTypes: Readonly<Record<string, string>> = {
   alert: 'Window',
@@ -72,28 +74,11 @@ const controlTypes: Readonly<Record<string, string>> = {
   window: 'Window',
 }
 
-const interactiveTypes = new Set([
-  'Button',
-  'CheckBox',
-  'ComboBox',
-  'DataItem',
-  'Edit',
-  'HeaderItem',
-  'Hyperlink',
-  'ListItem',
-  'MenuItem',
-  'RadioButton',
-  'Slider',
-  'Spinner',
-  'TabItem',
-  'TreeItem',
-])
-
 /** In a web page these are often only text. */
 const itemTypes = new Set(['DataItem', 'HeaderItem', 'ListItem', 'TreeItem'])
 
 export const controlTypeOf = (role: string): string => controlTypes[role] ?? 'Custom'
-export const isInteractiveRole = (role: string): boolean => interactiveTypes.has(controlTypeOf(role))
+export const isInteractiveRole = (role: string): boolean => isInteractiveType(controlTypeOf(role))
 
 /** The places of the states in the two numbers that a program sends for them. */
 const stateBits = {

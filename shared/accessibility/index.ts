@@ -5,7 +5,9 @@
  * - `isSameElement`: whether the keyboard is still where it was
  */
 
+export { answer, Refusal, unlessRefused } from './answer.ts'
 export { type Control, findControls, readQuery } from './find-controls.ts'
+export { isInteractiveType } from './interactive-types.ts'
 export {
   ChangeEventType,
   type NativeAccessibility,
@@ -14,7 +16,6 @@ export {
   ResultType,
   Scope,
   type TextQuery,
-  TextUnit,
   /** @public What the native module calls a text unit encloses the text that a request finds. */
   TextUnit as EnclosingUnit,
 } from './native-module.ts'
