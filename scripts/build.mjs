@@ -60,6 +60,7 @@ const targets = [
       keyboardWorker: 'main/keyboardWorker/worker.ts',
       pageWatchWorker: 'main/pageWatchWorker/worker.ts',
       whisperWorker: 'main/whisperWorker/worker.ts',
+      windowThread: 'main/accessibilityWorker/windows/window-thread.ts',
       workflowWorker: 'main/workflowWorker/worker.ts',
     },
     sources: ['main', 'shared'],

@@ -23,7 +23,11 @@ const systemOf = (platform: NodeJS.Platform, outputs: AppOutputs): AppSystem | n
   if (platform === 'darwin') return new MacApps(runTool)
   if (platform !== 'win32') return null
   return new WindowsApps({
-    loadNative: () => loadNativeAccessibility((error) => logger.warn('Programs are unknown:', error)),
+    loadNative: () =>
+      loadNativeAccessibility(
+        async () => (await import('#main/node/windows')).programOperations,
+        (error) => logger.warn('Programs are unknown:', error),
+      ),
     focusAppWindow: (name) => outputs.focusAppWindowAsync(name, WINDOW_TIMEOUT_MS),
     launch: launchProgram,
   })

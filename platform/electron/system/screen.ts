@@ -68,6 +68,11 @@ export class Screen extends EventEmitter {
     )
   }
 
+  /** One of our points is one pixel. */
+  screenToDipPoint({ x, y }: Point): Point {
+    return { x, y }
+  }
+
   getDisplayMatching({ x, y, width, height }: Area): Display {
     return this.getDisplayNearestPoint({ x: x + width / 2, y: y + height / 2 })
   }

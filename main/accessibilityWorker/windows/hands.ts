@@ -1,0 +1,51 @@
+import { isTerminal } from '#shared/app-names'
+import { areaOf, centreOf, contentOf, controlOf, isItem, typeOf } from './controls.ts'
+import type { Desktop } from './screen.ts'
+import { type Node, Property, type UiAutomation } from './ui-automation.ts'
+
+/** Presses and focuses elements. */
+export class Hands {
+  readonly #desktop: Desktop
+  readonly #automation: () => UiAutomation
+
+  constructor(desktop: Desktop, automation: () => UiAutomation) {
+    this.#desktop = desktop
+    this.#automation = automation
+  }
+
+  /** Does what a click on it does. */
+  async press(node: Node, processId: number): Promise<boolean> {
+    if (!controlOf(node).isEnabled) return false
+    if (typeOf(node) === 'Edit') return this.focus(node)
+    return (await this.#automation().press(node, isItem(node))) || this.#click(node, processId)
+  }
+
+  focus(node: Node): boolean {
+    // Taking the focus anew may select the field's text, and the next key would replace it.
+    if (node.get(Property.isFocused) !== true) this.#automation().focus(node)
+    return true
+  }
+
+  /**
+   * Whether what is typed arrives there. Some programs tell of nothing inside their window, and terminals call
+   * themselves a text.
+   */
+  takesText(node: Node, appName: string): boolean {
+    const { isEnabled, controlType } = controlOf(node)
+    const isReadOnly = node.get(Property.isReadOnly)
+    if (!isEnabled) return false
+    if (isTerminal({ appName })) return true
+    if (controlType === 'Edit') return isReadOnly !== true
+    if (controlType === 'Document') return isReadOnly !== true && !contentOf(node).includes('://')
+    if (['ComboBox', 'DataItem', 'Spinner'].includes(controlType)) return isReadOnly === false
+    return controlType === 'Window' || controlType === 'Pane'
+  }
+
+  /** Not through a window that lies above, such as our panel with a question that only the person answers. */
+  #click(node: Node, processId: number): boolean {
+    const area = areaOf(node)
+    if (!area) return false
+    const { x, y } = centreOf(area)
+    return this.#desktop.windowAt(x, y)?.processId === processId && this.#desktop.clickAt(x, y)
+  }
+}
