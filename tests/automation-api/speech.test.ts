@@ -34,6 +34,14 @@ afterAll(async () => {
   microphone.unplug()
 })
 
+test('A microphone that was closed is closed again when a listening program goes', async () => {
+  const leaving = new AbortController()
+  await fetch(`${address}/v1/speech/stream?start=commands`, { headers, signal: leaving.signal })
+  await eventually('An open microphone', () => microphone.isOpen())
+  leaving.abort()
+  await eventually('A closed microphone', async () => !(await microphone.isOpen()))
+})
+
 test('A program follows what somebody says, and nothing of it is typed', async () => {
   const file = join(norvanta.folder, 'letter')
   const letter = spawn('xterm', ['-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], {
