@@ -62,8 +62,12 @@ const paper = control(
   { 30009: true, 30045: 'Dear Zoë 漢' },
 )
 const row = control(Type.item, 'Drafts', [0, 350, 400, 20])
+const file = control(Type.item, 'Report', [0, 370, 400, 20], {
+  onPress: () => done.push('open Report'),
+  onSelect: () => done.push('select Report'),
+})
 const letter = control(Type.window, 'Letter', [0, 0, 400, 400], {
-  children: [save, grey, quit, paper, below, row],
+  children: [save, grey, quit, paper, below, row, file],
 })
 
 const link = control(Type.link, 'Read more', [510, 110, 80, 20], {}, { 30045: 'https://news.example/more' })
@@ -119,6 +123,23 @@ it('presses what somebody names, of what can be seen', async () => {
   ])
   expect(await press(found[0])).toBe(true)
   expect(done).toEqual(['press Save…'])
+})
+
+it('finds the entries of an open menu, and nothing twice', async () => {
+  const undo = control(50011, 'Undo', [10, 40, 80, 20], { onPress: () => done.push('press Undo') })
+  // Some menus are parts of their window, too.
+  stage.openMenu(EDITOR, control(50009, '', [10, 40, 80, 60], { children: [undo, save] }))
+  const found = await find('undo', 'save')
+  expect(found.map(({ name }) => name)).toEqual(['Save…', 'Undo'])
+  expect(await press(found[1])).toBe(true)
+  expect(done.at(-1)).toBe('press Undo')
+  stage.openMenu(EDITOR, null)
+})
+
+it('selects an item of a list as a click does, and opens nothing', async () => {
+  const [found] = await find('report')
+  expect(await press(found)).toBe(true)
+  expect(done.at(-1)).toBe('select Report')
 })
 
 it('marks what a name leaves open', async () => {
