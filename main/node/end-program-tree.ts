@@ -15,6 +15,9 @@ export const endProgramTree = (pid: number, platform: NodeJS.Platform = process.
       stdio: 'ignore',
     })
     ending.on('error', endAlone)
+    ending.on('exit', (code) => {
+      if (code !== 0) endAlone()
+    })
     return
   }
   try {

@@ -26,8 +26,11 @@ export const useOwnTemporaryFolder = () => {
     if (name.startsWith(PREFIX) && !isRunning(Number(name.slice(PREFIX.length)))) remove(join(shared, name))
 
   const own = join(shared, `${PREFIX}${process.pid}`)
+  // A run that was killed may have had our number.
+  remove(own)
   mkdirSync(own)
-  process.env.TMPDIR = own
+  // Windows calls it TEMP.
+  process.env.TMPDIR = process.env.TEMP = own
   process.once('exit', () => {
     try {
       remove(own)

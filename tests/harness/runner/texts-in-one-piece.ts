@@ -17,7 +17,10 @@ export const textsInOnePiece: Plugin = {
         .filter((file) => file.endsWith('.json'))
         .map((file) => join('resources', file))
       for (const file of files) this.addWatchFile(join(folder, file))
-      const texts = files.map((file) => [`./${file}`, readFileSync(join(folder, file), 'utf8')])
+      const texts = files.map((file) => [
+        `./${file.replaceAll('\\', '/')}`,
+        readFileSync(join(folder, file), 'utf8'),
+      ])
       return `export const files = ${JSON.stringify(Object.fromEntries(texts))}`
     },
   },
