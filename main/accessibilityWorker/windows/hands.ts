@@ -27,8 +27,8 @@ export class Hands {
   }
 
   /**
-   * Whether what is typed arrives there. Some programs tell of nothing inside their window, and terminals call
-   * themselves a text.
+   * Whether what is typed arrives there. Terminals call themselves a text, and somewhere in a window of which its
+   * program tells nothing the keys arrive, too.
    */
   takesText(node: Node, appName: string): boolean {
     const { isEnabled, controlType } = controlOf(node)
@@ -38,7 +38,7 @@ export class Hands {
     if (controlType === 'Edit') return isReadOnly !== true
     if (controlType === 'Document') return isReadOnly !== true && !contentOf(node).includes('://')
     if (['ComboBox', 'DataItem', 'Spinner'].includes(controlType)) return isReadOnly === false
-    return controlType === 'Window' || controlType === 'Pane'
+    return ['Pane', 'Window'].includes(controlType) && !this.#automation().holdsOthers(node)
   }
 
   /** Not through a window that lies above, such as our panel with a question that only the person answers. */

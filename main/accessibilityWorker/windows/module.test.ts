@@ -22,9 +22,9 @@ const Type = {
   edit: 50004,
   link: 50005,
   item: 50007,
-  text: 50020,
   document: 50030,
   window: 50032,
+  pane: 50033,
 }
 
 let lastId = 0
@@ -172,6 +172,21 @@ it('knows where the keyboard is, and what is selected there', async () => {
   // Taking the focus anew could select the whole text.
   expect(await press(focused ?? undefined)).toBe(true)
   expect(done).not.toContain('focus Letter')
+})
+
+it.each([
+  ['a field', control(Type.edit, 'Name', [0, 0, 50, 20]), true],
+  ['a field that can only be read', control(Type.edit, 'Total', [0, 0, 50, 20], {}, { 30046: true }), false],
+  ['a button', button('Send', [0, 0, 50, 20]), false],
+  ['a web page', page, false],
+  ['a picture of another computer', control(Type.pane, 'Remote', [0, 0, 50, 20]), true],
+  ['a pane with fields', control(Type.pane, 'Form', [0, 0, 50, 20], { children: [grey] }), false],
+])('knows whether %s takes what is typed', async (_, focused, takes) => {
+  stage.focus(focused)
+  const { data: element } = (await module.getFocusedElement?.()) ?? {}
+  const { data: target } = (element && (await module.getTypeTarget?.(element))) ?? {}
+  expect(target ?? null).toEqual(takes ? element : null)
+  stage.focus(paper)
 })
 
 it('reads the selection of the program that the person has left for the panel', async () => {
