@@ -33,30 +33,29 @@ export const UseCasesPage = () => {
   )
   return (
     <ToolbarPage>
-      <PageWrapper title={t('usecases:listing.titleLong')} description={t('usecases:listing.description')}>
-        <SearchInput
-          label={t('common:search')}
-          value={search}
-          onChange={({ target }) => setSearch(target.value)}
-          onClear={() => setSearch('')}
-        />
-        <InterestsFilter selectedInterestType={interest} handleInterestChange={setInterest} />
-        {found.length > 0 ? (
-          <Grid>
-            {found.map((usecase) => (
-              <UseCaseCard key={usecase.title} usecase={usecase} />
-            ))}
-          </Grid>
-        ) : (
-          <EmptyState as="p" icon="search" iconSize={48} title={t('usecases:listing.noResults')}>
-            {moreUseCasesUrl && (
-              <EasyButton href={moreUseCasesUrl} target="_blank" endIcon="externalLink">
-                {t('usecases:listing.emptyAction')}
-              </EasyButton>
-            )}
-          </EmptyState>
-        )}
-      </PageWrapper>
+      <PageWrapper title={t('usecases:listing.titleLong')} description={t('usecases:listing.description')} />
+      <SearchInput
+        label={t('common:search')}
+        value={search}
+        onChange={({ target }) => setSearch(target.value)}
+        onClear={() => setSearch('')}
+      />
+      <InterestsFilter selectedInterestType={interest} handleInterestChange={setInterest} />
+      {found.length > 0 ? (
+        <Grid>
+          {found.map((usecase) => (
+            <UseCaseCard key={usecase.title} usecase={usecase} />
+          ))}
+        </Grid>
+      ) : (
+        <EmptyState as="p" icon="search" iconSize={48} title={t('usecases:listing.noResults')}>
+          {moreUseCasesUrl && (
+            <EasyButton href={moreUseCasesUrl} target="_blank" endIcon="externalLink">
+              {t('usecases:listing.emptyAction')}
+            </EasyButton>
+          )}
+        </EmptyState>
+      )}
     </ToolbarPage>
   )
 }
