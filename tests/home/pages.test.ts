@@ -139,7 +139,7 @@ const places: Record<string, () => Promise<string>> = {
     return '[role=dialog]'
   },
   'The examples of what people do': async () => {
-    await page.getByRole('menubar').getByRole('menuitem', { name: 'Entdecken' }).click()
+    await page.getByRole('menubar').getByRole('menuitem', { name: 'Erkunden' }).click()
     await page.getByRole('article').first().waitFor()
     return 'body'
   },
