@@ -43,23 +43,19 @@ export const bringAbout = (awaited: Awaited | undefined): void => {
   if (!isDone()) act?.()
 }
 
-/** Calls the listener once somebody does it. What was done before doesn't count: the step would never be seen. */
-export const whenDone = (awaited: Awaited, listener: () => void): (() => void) => {
-  if (awaited === 'dictated-text')
+/** Tells whether it is done, now and after each change. What people say is new each time. */
+export const watchDeed = (awaited: Awaited, tell: (isDone: boolean) => void): (() => void) => {
+  if (awaited === 'dictated-text') {
+    tell(false)
     return together(
-      subscribe('audioStream', listener),
+      subscribe('audioStream', () => tell(true)),
       subscribe('voiceCommandDictation', ({ commandOnly }) => {
-        if (!commandOnly) listener()
+        if (!commandOnly) tell(true)
       }),
     )
-  const { isDone } = deeds[awaited]
-  let wasDone = isDone()
-  const look = () => {
-    const isNow = isDone()
-    const isNew = isNow && !wasDone
-    wasDone = isNow
-    if (isNew) listener()
   }
+  const look = () => tell(deeds[awaited].isDone())
+  look()
   return together(
     useDesktopPanelStore.subscribe(look),
     useVoiceCommandsStore.subscribe(look),

@@ -47,10 +47,12 @@ it('goes on when the microphone is turned on, and turns it on for whoever goes o
   expect(panel().isOpen).toBe(true)
   act(() => panel().toggleVoiceRunning())
   expect(stepIndex()).toBe(2)
-  // It is on already, and whoever comes back still sees the step.
+  // It is on already: whoever comes back still sees the step, and isn't asked to press what turns it off.
   go('prev')
-  expect(stepIndex()).toBe(1)
+  const isDone = () => useTourStore.getState().doneStep === useTourStore.getState().steps[1]
+  expect([stepIndex(), isDone()]).toEqual([1, true])
   act(() => panel().toggleVoiceRunning())
+  expect([stepIndex(), isDone()]).toEqual([1, false])
   go('next')
   expect([stepIndex(), panel().isVoiceRunning]).toEqual([2, true])
 })

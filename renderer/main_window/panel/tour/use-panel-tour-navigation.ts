@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useTourStore } from '#renderer/tour'
-import { bringAbout, whenDone } from './awaited.ts'
+import { bringAbout, watchDeed } from './awaited.ts'
 import { followCommands } from './follow-commands.ts'
 import { applyStepEffects } from './step-effects.ts'
 
@@ -14,9 +14,15 @@ export const usePanelTourNavigation = (): void => {
     const { awaits } = step
     if (!awaits) return
     const { stepIndex, handleStepChange } = useTourStore.getState()
-    const stop = whenDone(awaits, () => {
+    let wasDone: boolean | undefined
+    const stop = watchDeed(awaits, (isDone) => {
+      if (isDone === wasDone) return
       // It may be done twice before the next step is shown.
-      if (useTourStore.getState().stepIndex === stepIndex) handleStepChange('next')
+      const isShown = useTourStore.getState().stepIndex === stepIndex
+      // What was done before doesn't count: the step would never be seen.
+      if (isDone && wasDone === false && isShown) return handleStepChange('next')
+      wasDone = isDone
+      useTourStore.setState({ doneStep: isDone ? step : null })
     })
     return () => {
       stop()

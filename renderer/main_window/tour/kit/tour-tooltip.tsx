@@ -1,7 +1,9 @@
 import { useEffect, useId, useRef } from 'react'
+import { useTranslation } from 'react-i18next'
 import type { TooltipRenderProps } from 'react-joyride'
 import { styled } from 'styled-components'
 import { borderRadius, boxShadow, color } from '#shared/theme'
+import { useTourStore } from '../store/index.ts'
 import { TourButtons } from './tour-buttons.tsx'
 import { TourProgressHeader } from './tour-progress-header.tsx'
 
@@ -77,7 +79,9 @@ const useKeyboard = () => {
 
 /** A step beside what it is about. */
 export const TourTooltip = ({ step }: Pick<TooltipRenderProps, 'step'>) => {
+  const { t } = useTranslation()
   const [titleId, contentId] = [useId(), useId()]
+  const isDone = useTourStore(({ steps, stepIndex, doneStep }) => steps[stepIndex] === doneStep)
   useSight(step.target)
   return (
     <Tip
@@ -89,7 +93,7 @@ export const TourTooltip = ({ step }: Pick<TooltipRenderProps, 'step'>) => {
     >
       <TourProgressHeader />
       <h2 id={titleId}>{step.title}</h2>
-      <div id={contentId}>{step.content}</div>
+      <div id={contentId}>{isDone ? t('tour:tour.isDone', { next: t('common:next') }) : step.content}</div>
       <TourButtons />
     </Tip>
   )

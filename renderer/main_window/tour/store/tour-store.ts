@@ -16,6 +16,8 @@ interface TourState {
   readonly steps: readonly TourStep[]
   readonly stepIndex: number
   readonly lastDirection: Direction
+  /** The step that asks for something which is as it should be already, such as a microphone that is on. */
+  readonly doneStep: TourStep | null
 
   /** Begins a tour in both windows. A key that isn't known changes nothing. */
   startTourFromKey(initiator: string, tourKey: string, stepIndex?: number): void
@@ -31,6 +33,7 @@ const noTour = { tourKey: '', steps: [], stepIndex: 0, lastDirection: 'next' } a
 /** The guided tour that runs, which the main window and the panel show together. */
 export const useTourStore = create<TourState>()((set, get) => ({
   ...noTour,
+  doneStep: null,
   source: document.documentElement.dataset.desktopWindowKind === 'overlay' ? 'panel' : 'main',
 
   startTourFromKey(initiator, tourKey, stepIndex = 0) {
