@@ -23,9 +23,9 @@ export const InterestsPage = () => {
   const navigate = useNavigate()
   const known = useCurrentUserStore(selectInterests)
   const [chosen, setChosen] = useState(known)
-  const save = async () => {
-    await useCurrentUserStore.getState().completeIntroduction([...chosen])
-    await navigate('/my-capabilities')
+  const save = () => {
+    void useCurrentUserStore.getState().completeIntroduction([...chosen])
+    void navigate('/my-capabilities')
   }
   return (
     <IntroductionFrame
@@ -33,7 +33,7 @@ export const InterestsPage = () => {
       title={t('usecases:interests.title')}
       back={{ to: '/introduction', label: t('usecases:introduction.back') }}
       nextLabel={t('usecases:interests.action', { count: chosen.length })}
-      onNext={() => void save()}
+      onNext={save}
       isLastDisabled={chosen.length === 0}
     >
       <div>

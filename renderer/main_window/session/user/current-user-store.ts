@@ -153,12 +153,11 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
     updateUserPreferences: (preferences) => ask(cloud().account.updateUserPreferences(preferences), keep),
     updatePassword: (change) => ask(cloud().account.updatePassword(change)),
     updateEmailPreferences: (preferences) => ask(cloud().account.updateEmailPreferences(preferences), keep),
-    async completeIntroduction(interests) {
-      const result = await ask(cloud().account.completeIntroduction({ interests }), keep)
+    completeIntroduction(interests) {
       const { currentUser } = get()
-      if (result.resultType !== 'Ok' && currentUser)
-        keep({ ...currentUser, introduction: { isCompleted: true, interests } })
-      return result
+      // It counts at once: a cloud that is slow, or gone, is told again when the account is next loaded.
+      if (currentUser) keep({ ...currentUser, introduction: { isCompleted: true, interests } })
+      return ask(cloud().account.completeIntroduction({ interests }), keep)
     },
     requestEmailVerificationResend: () => ask(cloud().account.requestEmailVerification()),
     deleteCurrentUser: () => ask(cloud().account.deleteCurrentUser()),
