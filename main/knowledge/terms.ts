@@ -1,4 +1,4 @@
-import { editDistance } from '#shared/lib'
+import { editDistance, firstCharacters } from '#shared/lib'
 import { isUnspaced, stopWordsBesideEnglish, tokenize } from '#shared/relevance'
 
 /** Words that questions have in common, whatever they are about, beside those of other languages that all texts have. */
@@ -20,10 +20,13 @@ export const isTerm = (word: string): boolean => word.length >= (isUnspaced(word
 /** Asks about something, while "it doesn't work" complains. */
 const howItWorks = /wie funktioniert|cómo funciona|comment (?:fonctionne|marche)|come funziona/
 
+/** Each word is compared with all of every article. A pasted letter would hold up keys and voice for seconds. */
+const LONGEST_QUERY = 300
+
 /** The words of a question that tell what it is about, each once. */
 export const queryTokens = (text: string): readonly string[] => [
   ...new Set(
-    tokenize(text.toLowerCase().replace(howItWorks, '')).filter(
+    tokenize(firstCharacters(text, LONGEST_QUERY).toLowerCase().replace(howItWorks, '')).filter(
       (word) => isTerm(word) && !stopWords.has(word),
     ),
   ),
