@@ -8,7 +8,7 @@ import {
   Scope,
 } from '#shared/accessibility'
 import { createModule } from './module.ts'
-import { automationOver, type Control, held } from './testing/automation.ts'
+import { automationOver, type Control, held, questions } from './testing/automation.ts'
 import { Stage } from './testing/stage.ts'
 import { UiAutomation } from './ui-automation.ts'
 
@@ -16,7 +16,7 @@ vi.mock('../../node/com/values.ts', (original) =>
   process.platform === 'win32' ? original() : import('#main/node/com/testing'),
 )
 
-const [EDITOR, BROWSER, PANEL, NOTES] = [100, 200, 300, 400]
+const [EDITOR, BROWSER, PANEL, NOTES, PIANO] = [100, 200, 300, 400, 500]
 const Type = {
   button: 50000,
   edit: 50004,
@@ -231,6 +231,18 @@ it('finds and selects texts, from where the caret stands', async () => {
   stage.close(NOTES)
   stage.bringForward(EDITOR, paper)
   await expect.poll(() => told.at(-2)).toBe('notepad at undefined')
+})
+
+it('reads a window with a thousand controls in a few questions to its program', async () => {
+  const keys = Array.from({ length: 1000 }, (_, index) => button(`Key ${index}`, [1000, index % 400, 10, 1]))
+  const piano = control(Type.window, 'Piano', [1000, 0, 400, 400], { children: keys })
+  stage.open(PIANO, 'piano', piano, piano)
+  await expect.poll(async () => (await find('key 999')).length).toBe(1)
+  const before = questions
+  await find('key 500')
+  expect(questions - before).toBeLessThan(10)
+  stage.bringForward(EDITOR, paper)
+  await expect.poll(async () => (await find('quit')).length).toBe(1)
 })
 
 it('follows the person through windows and programs', async () => {
