@@ -27,25 +27,38 @@ import { root } from './lib/paths.mjs'
  * @property {string[]} sources Folders whose changes make it stale.
  */
 
+/**
+ * @typedef {object} Output
+ * @property {string} folder
+ * @property {string} [flavour] Name of the flavour that these programs are; without one, the production build.
+ */
+
 const nodeModules = [/^node:/, ...builtinModules]
-/** Loaded where they are installed: the framework itself, and packages that load others while they run. */
-const installed = [
-  'electron',
-  'x11',
-  'dbus-next',
+/** Packages that load others while they run. The product finds them where they are installed. */
+export const productPackages = [
   '@microsoft/signalr',
   '@nut-tree-fork/libnut-darwin',
-  '@nut-tree-fork/libnut-linux',
   '@nut-tree-fork/libnut-win32',
   'koffi',
-  'playwright-core',
   'sharp',
   'uiohook-napi',
   'vigemclient',
 ]
+/** Everything that is loaded where it is installed: with the framework, and what only developers' programs need. */
+const installed = [
+  'electron',
+  'x11',
+  'dbus-next',
+  '@nut-tree-fork/libnut-linux',
+  'playwright-core',
+  ...productPackages,
+]
 
 /** Decided here, so that no variable on somebody's computer changes what they installed. */
 const buildFlags = { DISABLE_AUTO_UPDATER: false, DISABLE_ANALYTICS: false }
+
+/** @type {Output} */
+const usualOutput = { folder: join(root, 'dist') }
 
 /** @type {Target[]} */
 const targets = [
@@ -173,10 +186,10 @@ const stampOf = (target) => {
 }
 
 /** Scripts that run as they are in a page can't share pieces, so each is a build of its own. */
-/** @param {Target} target @returns {Promise<import('vite').InlineConfig[]>} */
-const configsOf = async (target) => {
-  if (target.format !== 'iife') return [await configOf(target)]
-  const outDir = join(root, 'dist', target.name)
+/** @param {Target} target @param {Output} output @returns {Promise<import('vite').InlineConfig[]>} */
+const configsOf = async (target, output) => {
+  if (target.format !== 'iife') return [await configOf(target, output)]
+  const outDir = join(output.folder, target.name)
   return Object.entries(target.entries ?? {}).map(([name, file], index) => ({
     root,
     configFile: false,
@@ -229,11 +242,15 @@ export const pageConfig = async () => {
   }
 }
 
-/** @param {Target} target @returns {Promise<import('vite').InlineConfig>} */
-const configOf = async (target) => {
-  const outDir = join(root, 'dist', target.name)
+/** @param {Target} target @param {Output} output @returns {Promise<import('vite').InlineConfig>} */
+const configOf = async (target, { folder, flavour = 'production' }) => {
+  const outDir = join(folder, target.name)
+  const define = {
+    NORVANTA_BUILD_FLAGS: JSON.stringify(buildFlags),
+    NORVANTA_FLAVOUR: JSON.stringify(flavour),
+  }
   /** @type {import('vite').InlineConfig} */
-  const common = { root, configFile: false, logLevel: 'warn', publicDir: false }
+  const common = { root, configFile: false, logLevel: 'warn', publicDir: false, define }
   if (!target.entries) {
     const pages = await pageConfig()
     const pageRoot = target.pageRoot ? join(root, target.pageRoot) : pages.root
@@ -265,7 +282,6 @@ const configOf = async (target) => {
   return {
     ...common,
     plugins: target.name === 'main' ? [mailScript, characterMaps] : [],
-    define: { NORVANTA_BUILD_FLAGS: JSON.stringify(buildFlags) },
     ssr: { noExternal: true, external: installed },
     build: {
       outDir,
@@ -288,14 +304,18 @@ const configOf = async (target) => {
   }
 }
 
+/** @param {Target} target @param {Output} output */
+const stampFileOf = (target, { folder }) => join(folder, `${target.name.replace('/', '-')}.stamp`)
+
 /**
  * What isn't as its sources would make it now.
  * @param {readonly string[]} [names] Only these targets.
+ * @param {Output} [output]
  */
-export const staleTargets = (names = []) => {
+export const staleTargets = (names = [], output = usualOutput) => {
   const wanted = names.length > 0 ? targets.filter((target) => names.includes(target.name)) : targets
   return wanted.filter((target) => {
-    const stampFile = join(root, 'dist', `${target.name.replace('/', '-')}.stamp`)
+    const stampFile = stampFileOf(target, output)
     return !existsSync(stampFile) || readFileSync(stampFile, 'utf8') !== stampOf(target)
   })
 }
@@ -303,15 +323,16 @@ export const staleTargets = (names = []) => {
 /**
  * Builds what is stale and says whether anything was.
  * @param {readonly string[]} [names] Only these targets.
+ * @param {Output} [output]
  */
-export const buildAll = async (names = []) => {
-  const stale = staleTargets(names)
+export const buildAll = async (names = [], output = usualOutput) => {
+  const stale = staleTargets(names, output)
   if (stale.length === 0) return false
   const { build } = await import('vite')
   for (const target of stale) {
     const stamp = stampOf(target)
-    for (const config of await configsOf(target)) await build(config)
-    writeFileSync(join(root, 'dist', `${target.name.replace('/', '-')}.stamp`), stamp)
+    for (const config of await configsOf(target, output)) await build(config)
+    writeFileSync(stampFileOf(target, output), stamp)
   }
   return true
 }

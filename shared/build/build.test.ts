@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { readBuildFlags } from './flags.ts'
-import { getDesktopDeepLinkSchemes, getDesktopEnvironmentIdentity } from './flavours.ts'
+import { flavourNames, getDesktopDeepLinkSchemes, getDesktopEnvironmentIdentity } from './flavours.ts'
 
 test.each([
   [undefined, 'production', ['norvanta', 'tavicor']],
@@ -26,4 +26,12 @@ test.each([
     disableAutoUpdater: off,
     disableAnalytics: false,
   })
+})
+
+test('builds of all flavours can be installed side by side', () => {
+  const identities = flavourNames.map(getDesktopEnvironmentIdentity)
+  for (const key of ['displayName', 'appId', 'installerName', 'userDataDirectory'] as const)
+    expect(new Set(identities.map((identity) => identity[key])).size).toBe(flavourNames.length)
+  const schemes = flavourNames.flatMap(getDesktopDeepLinkSchemes)
+  expect(new Set(schemes).size).toBe(schemes.length)
 })

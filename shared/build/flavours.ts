@@ -60,8 +60,17 @@ const flavours = new Map([
   ['dev', develop],
 ])
 
-/** The flavour of that name; a missing or unknown name means the production build. */
-export const getDesktopEnvironmentIdentity = (name?: string): DesktopEnvironmentIdentity =>
+export const flavourNames: readonly string[] = [production, beta, staging, develop].map(
+  ({ environment }) => environment,
+)
+
+/** Put in the place of this name by the build; missing while the sources run as they are. */
+declare const NORVANTA_FLAVOUR: string | undefined
+
+const ownName = typeof NORVANTA_FLAVOUR === 'undefined' ? undefined : NORVANTA_FLAVOUR
+
+/** The flavour of that name, without one that of this build; an unknown name means the production build. */
+export const getDesktopEnvironmentIdentity = (name = ownName): DesktopEnvironmentIdentity =>
   flavours.get(name ?? '') ?? production
 
 export const getDesktopDeepLinkScheme = (name?: string): string =>
