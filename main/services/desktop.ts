@@ -1,4 +1,3 @@
-import { dirname } from 'node:path'
 import { app, autoUpdater, dialog, Menu, nativeImage, Tray } from 'electron'
 import { buildFlags } from '#main/shell/config'
 import { DeepLinkService } from '#main/shell/deep-links'
@@ -11,6 +10,7 @@ import type { ShellServices } from './shell.ts'
 /** How Norvanta is part of the person's desktop: tray, links, start at login, updates and sounds. */
 export const buildDesktopServices = ({
   config,
+  resources,
   settingsService,
   windowManagementService: windows,
   signInAnswers,
@@ -22,7 +22,7 @@ export const buildDesktopServices = ({
     Menu,
     nativeImage,
     windows,
-    resources: app.isPackaged ? dirname(app.getAppPath()) : app.getAppPath(),
+    resources,
     platform: process.platform,
     translate: (key) => i18n.t(key),
   }),

@@ -48,6 +48,20 @@ test('the environment goes before the file, and the rest is taken to be at the s
   expect(readServiceConfig(named, file).iosAppUrl).toBe('https://apps.example/1')
 })
 
+test("what an installed build brings counts where the person's own file is silent", () => {
+  const brought = join(folder, 'brought.json')
+  const build = {
+    apiUrl: 'https://cloud.example',
+    clientId: 'build',
+    clientSecret: 's',
+    portalUrl: 'https://a.example',
+  }
+  writeFileSync(brought, JSON.stringify(build))
+  expect(readServiceConfig({}, file, brought)).toMatchObject(build)
+  writeFileSync(file, JSON.stringify({ portalUrl: 'https://b.example' }))
+  expect(readServiceConfig({}, file, brought)).toMatchObject({ ...build, portalUrl: 'https://b.example' })
+})
+
 test("a configured cloud never gets the local cloud's identity, and a missing one is said", () => {
   const error = vi.spyOn(console, 'error').mockReturnValue()
   const config = readServiceConfig({ NORVANTA_API_URL: 'https://cloud.example' }, file)

@@ -102,11 +102,16 @@ const configuredCloud = (apiUrl: string): ServiceConfig => ({
 })
 
 /**
- * Where the services are: the environment decides, then the file, and without either it is the cloud on
- * this computer, whose address `npm start` hands over as NORVANTA_LOCAL_CLOUD_URL.
+ * Where the services are: the environment decides, then the files, the first of them before the others.
+ * Without any of these it is the cloud on this computer, whose address `npm start` hands over as
+ * NORVANTA_LOCAL_CLOUD_URL.
  */
-export const readServiceConfig = (environment: Environment, file: string): ServiceConfig => {
-  const configured = { ...fromFile(file), ...fromEnvironment(environment) }
+export const readServiceConfig = (environment: Environment, ...files: string[]): ServiceConfig => {
+  const configured: Configured = Object.assign(
+    {},
+    ...files.map(fromFile).reverse(),
+    fromEnvironment(environment),
+  )
   const base = configured.apiUrl
     ? configuredCloud(configured.apiUrl)
     : localCloudConfig(environment.NORVANTA_LOCAL_CLOUD_URL || DEFAULT_LOCAL_CLOUD_URL)
