@@ -1,9 +1,9 @@
 import { join } from 'node:path'
 import { app, protocol } from 'electron'
-import { createLogger, reportProblem } from '#main/node'
+import { createLogger, reportProblem, runTool } from '#main/node'
 import { findDeepLink } from '#main/shell/deep-links'
 import { PAGE_SCHEME } from '#main/shell/page'
-import { buildServices, finish, startUp, userDataFolder } from '#main/start-up'
+import { buildServices, finish, serveInstaller, startUp, userDataFolder } from '#main/start-up'
 import { getDesktopEnvironmentIdentity, LIB_VERSION } from '#shared/build'
 
 /** Holds the built programs: this one, the start-up script of windows, and their page. */
@@ -63,5 +63,7 @@ protocol.registerSchemesAsPrivileged([
 app.setAppUserModelId(getDesktopEnvironmentIdentity().appId)
 const folder = userDataFolder(app, process)
 if (folder) app.setPath('userData', folder)
-if (app.requestSingleInstanceLock()) run()
+const installerServed = serveInstaller(process, runTool)
+if (installerServed) installerServed.then(() => app.quit())
+else if (app.requestSingleInstanceLock()) run()
 else app.quit()

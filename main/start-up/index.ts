@@ -32,6 +32,7 @@ import {
   startKeyboard,
 } from './steps.ts'
 
+export { serveInstaller } from './installer-start.ts'
 export { finish } from './last-steps.ts'
 export { buildServices } from './services.ts'
 export { userDataFolder } from './user-data.ts'
