@@ -19,7 +19,11 @@ export const buildEmailDrafts = ({
   return new EmailDraftService({
     platform: system,
     systemRoot: process.env.SystemRoot,
-    mapiScript: join(programFolder, 'main/mapi-send-mail.ps1'),
+    // PowerShell can't look into the archive of an installed build, which keeps a copy beside itself.
+    mapiScript: join(programFolder, 'main/mapi-send-mail.ps1').replace(
+      /([\\/]app\.asar)(?=[\\/])/,
+      '$1.unpacked',
+    ),
     app,
     shell,
     clipboard,
