@@ -1,6 +1,6 @@
 import { readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { register } from 'node:module'
-import { delimiter, join, resolve } from 'node:path'
+import { delimiter, dirname, join, resolve } from 'node:path'
 import { fileURLToPath, pathToFileURL } from 'node:url'
 import { app } from '../app/app.ts'
 import { Chromium } from '../chromium/chromium.ts'
@@ -20,8 +20,8 @@ import { startScreen, type VirtualScreen } from './virtual-screen.ts'
 const ownSwitches = new Set(['packaged', 'user-data-dir'])
 /** Programs of Windows that an application starts by their names. */
 const windowsPrograms = fileURLToPath(new URL('../../../platform/bin', import.meta.url))
-/** What an installed application has beside its code. */
-const resourcesPath = fileURLToPath(new URL('../../../platform/resources', import.meta.url))
+/** What the framework's own program has beside it, for applications that aren't installed. */
+const ownResources = fileURLToPath(new URL('../../../platform/resources', import.meta.url))
 /** Only workers in the background see it: pages are told the version that the browser names itself. */
 const usualVersion = '156'
 /** The longest that the browser may take to write its storage, also on a busy machine, before it is ended by force. */
@@ -75,6 +75,7 @@ export const run = async (args: readonly string[]): Promise<void> => {
   runtime.folder = pathToFileURL(`${root}/`).href
   const { platform, versions } = runtime
   const kind = isPackaged ? {} : ({ defaultApp: true } as const)
+  const resourcesPath = isPackaged ? dirname(root) : ownResources
   installProcessView({ platform, versions, type: 'browser', resourcesPath, ...kind })
   register<HookData>(builtHook, import.meta.url, { data: { application: runtime.folder } })
   await import(pathToFileURL(resolve(root, manifest.main ?? 'index.js')).href)

@@ -1,0 +1,39 @@
+/**
+ * Makes the installed builds of all flavours for this computer's system. `npm run package -- beta` makes only
+ * that one.
+ */
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
+import { root } from './lib/paths.mjs'
+import { runScript, SetUpError, setUp } from './lib/set-up.mjs'
+
+await runScript(async () => {
+  const { platform: system, arch } = process
+  if (system !== 'win32' && system !== 'darwin')
+    throw new SetUpError('Installed builds are made on the system that they are for: Windows or macOS.')
+  if ((arch !== 'x64' && arch !== 'arm64') || (system === 'win32' && arch !== 'x64'))
+    throw new SetUpError('Keys can be pressed only by programs for x64 here: run this with Node.js for x64.')
+
+  setUp()
+  const { runnerImport } = await import('vite')
+  /** @type {{module: typeof import('../shared/build/flavours.ts')}} */
+  const { module: table } = await runnerImport(join(root, 'shared/build/flavours.ts'))
+  const { configurationOf, makeInstalledBuild } = await import('./package/installed-build.mjs')
+
+  const names = process.argv.slice(2)
+  const unknown = names.filter((name) => !table.flavourNames.includes(name))
+  if (unknown.length > 0)
+    throw new SetUpError(`No flavour "${unknown.join('", "')}". There are: ${table.flavourNames.join(', ')}.`)
+  for (const name of names.length > 0 ? names : table.flavourNames) {
+    const identity = table.getDesktopEnvironmentIdentity(name)
+    const { build } = await makeInstalledBuild(identity, {
+      system,
+      arch,
+      folder: join(root, 'dist/packages'),
+    })
+    console.log(`${identity.displayName}: ${build}`)
+    const configuration = configurationOf(name)
+    if (!existsSync(configuration))
+      console.warn(`It knows no cloud but one on the same computer, since there is no ${configuration}`)
+  }
+})

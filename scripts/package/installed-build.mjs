@@ -1,0 +1,82 @@
+/** Makes the installed build of one flavour: the framework's program with ours inside. */
+import { existsSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { packager } from '@electron/packager'
+import { root } from '../lib/paths.mjs'
+import { makeApplicationFolder } from './application-folder.mjs'
+
+/**
+ * @typedef {object} Target
+ * @property {import('./application-folder.mjs').System} system
+ * @property {'x64' | 'arm64'} arch
+ * @property {string} folder Where builds are made.
+ * @property {string} [electronFolder] Holds archives of the framework; without it they are fetched.
+ */
+
+/** What macOS says when it asks the person. */
+const usageDescription = {
+  Microphone: 'Norvanta listens to what you say, so that you can control your computer and dictate.',
+  Camera: 'Norvanta follows your head and face, so that you can control your computer with them.',
+  AppleEvents: 'Norvanta opens, closes and controls other programs when you ask for it.',
+}
+
+/** Programs signed by nobody don't start on Apple's own processors; "-" signs them without a name. */
+const signature = () => {
+  const { NORVANTA_SIGNING_IDENTITY: identity = '-', NORVANTA_NOTARY_PROFILE: keychainProfile } = process.env
+  const isNamed = identity !== '-'
+  return {
+    osxSign: {
+      identity,
+      identityValidation: isNamed,
+      continueOnError: false,
+      optionsForFile: () => ({
+        entitlements: join(import.meta.dirname, 'entitlements.plist'),
+        // Under it a program loads no library of somebody else, and without a name everybody is.
+        hardenedRuntime: isNamed,
+      }),
+    },
+    ...(isNamed && keychainProfile && { osxNotarize: { keychainProfile } }),
+  }
+}
+
+/** Where the configuration of a flavour's installed build is expected. @param {string} flavour */
+export const configurationOf = (flavour) => join(root, 'resources', flavour, 'config.json')
+
+/**
+ * Gives the folder of the finished build, and that of what went into its archive.
+ * @param {import('../../shared/build/flavours.ts').DesktopEnvironmentIdentity} identity
+ * @param {Target} target
+ */
+export const makeInstalledBuild = async (identity, { system, arch, folder, electronFolder }) => {
+  const { environment, displayName, appId, deepLinkScheme, legacyDeepLinkSchemes = [] } = identity
+  const application = join(folder, 'applications', environment)
+  await makeApplicationFolder(identity, system, application)
+
+  const beside = ['assets', 'knowledge', 'resources/llama', 'resources/whisper'].map((name) =>
+    join(root, name),
+  )
+  const { version } = JSON.parse(readFileSync(join(root, 'node_modules/electron/package.json'), 'utf8'))
+  const [build = ''] = await packager({
+    dir: application,
+    out: folder,
+    overwrite: true,
+    quiet: true,
+    // The folder holds only what is needed.
+    prune: false,
+    ignore: [/\.(?:map|stamp)$/],
+    platform: system,
+    arch,
+    electronVersion: version,
+    ...(electronFolder && { electronZipDir: electronFolder }),
+    name: displayName,
+    appBundleId: appId,
+    icon: join(root, 'assets/icon.ico'),
+    // What the system itself has to read lies outside.
+    asar: { unpack: '*.{node,dll,dylib,ps1}', unpackDir: 'node_modules/@img' },
+    extraResource: [...beside, configurationOf(environment)].filter((path) => existsSync(path)),
+    protocols: [{ name: displayName, schemes: [deepLinkScheme, ...legacyDeepLinkSchemes] }],
+    usageDescription,
+    ...(process.platform === 'darwin' && system === 'darwin' && signature()),
+  })
+  return { build, application }
+}

@@ -1,0 +1,57 @@
+import { createWriteStream, mkdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { pipeline } from 'node:stream/promises'
+import { Data, NtExecutable, NtExecutableResource, Resource } from 'resedit'
+import { ZipFile } from 'yazl'
+
+const root = join(import.meta.dirname, '../..')
+const { version } = JSON.parse(readFileSync(join(root, 'node_modules/electron/package.json'), 'utf8'))
+
+/** A program of Windows that does nothing, with an icon and a version to be replaced. */
+const program = (): Buffer => {
+  const executable = NtExecutable.createEmpty()
+  const resources = NtExecutableResource.from(executable)
+  const { icons } = Data.IconFile.from(readFileSync(join(root, 'assets/icon.ico')))
+  const english = { lang: 1033, codepage: 1200 }
+  Resource.IconGroupEntry.replaceIconsForResource(
+    resources.entries,
+    1,
+    english.lang,
+    icons.map(({ data }) => data),
+  )
+  const strings = [{ ...english, values: { ProductName: 'Electron' } }]
+  Resource.VersionInfo.create(english.lang, {}, strings).outputToResourceEntries(resources.entries)
+  resources.outputResource(executable)
+  return Buffer.from(executable.generate())
+}
+
+const propertyList = Buffer.from(
+  '<?xml version="1.0" encoding="UTF-8"?><plist version="1.0"><dict><key>CFBundleIconFile</key><string>electron.icns</string></dict></plist>',
+)
+
+const bundle = (path: string, name: string) => ({
+  [`${path}${name}.app/Contents/Info.plist`]: propertyList,
+  [`${path}${name}.app/Contents/MacOS/${name}`]: Buffer.alloc(0),
+})
+
+/** Archives of the desktop framework with all that packaging touches, and nothing that runs. */
+export const writeHollowElectron = async (folder: string): Promise<void> => {
+  const archives: Readonly<Record<string, Readonly<Record<string, Buffer>>>> = {
+    'win32-x64': { 'electron.exe': program(), 'resources/default_app.asar': Buffer.alloc(0) },
+    'darwin-arm64': {
+      ...bundle('', 'Electron'),
+      ...bundle('Electron.app/Contents/Frameworks/', 'Electron Helper'),
+      'Electron.app/Contents/Resources/default_app.asar': Buffer.alloc(0),
+    },
+  }
+  mkdirSync(folder, { recursive: true })
+  for (const [target, files] of Object.entries(archives)) {
+    const archive = new ZipFile()
+    for (const [path, content] of Object.entries(files)) archive.addBuffer(content, path)
+    archive.end()
+    await pipeline(
+      archive.outputStream,
+      createWriteStream(join(folder, `electron-v${version}-${target}.zip`)),
+    )
+  }
+}

@@ -1,0 +1,108 @@
+import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { join, relative } from 'node:path'
+import { extractAll, listPackage } from '@electron/asar'
+import { NtExecutable, NtExecutableResource, Resource } from 'resedit'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { makeInstalledBuild } from '../../scripts/package/installed-build.mjs'
+import { getDesktopEnvironmentIdentity } from '../../shared/build/flavours.ts'
+import { writeHollowElectron } from '../harness/hollow-electron.ts'
+import { eventually, Norvanta } from '../harness/norvanta.ts'
+
+const root = join(import.meta.dirname, '../..')
+/** Kept between runs, so that only what has changed is built again. */
+const folder = join(root, '.cache/packages')
+const electronFolder = join(folder, 'electron')
+const beta = getDesktopEnvironmentIdentity('beta')
+
+beforeAll(async () => {
+  // The test runner's own would bring React's development version into the windows.
+  vi.stubEnv('NODE_ENV', 'production')
+  await writeHollowElectron(electronFolder)
+})
+afterAll(() => vi.unstubAllEnvs())
+
+/** What every build has in its archive, outside of it, and beside it. */
+const expectContents = (resources: string) => {
+  const archived = listPackage(join(resources, 'app.asar'), { isPack: false })
+  for (const path of [
+    '/dist/main/index.js',
+    '/dist/main/keyboardWorker.js',
+    '/dist/preload/index.cjs',
+    '/dist/renderer/index.html',
+    '/dist/web-page/web-page.js',
+    '/node_modules/@microsoft/signalr/package.json',
+  ])
+    expect(archived).toContain(path)
+  expect(
+    archived.filter((path) =>
+      /\.(?:map|stamp)$|^\/node_modules\/(?:electron|playwright-core|x11)$/.test(path),
+    ),
+  ).toEqual([])
+
+  const unpacked = readdirSync(join(resources, 'app.asar.unpacked'), { recursive: true }).map(String)
+  expect(unpacked).toContain('dist/main/mapi-send-mail.ps1')
+  expect(unpacked).toContain('node_modules/@img')
+  const native = archived.filter((path) => path.endsWith('.node')).map((path) => path.slice(1))
+  expect(native).not.toEqual([])
+  expect(unpacked).toEqual(expect.arrayContaining(native))
+
+  for (const path of ['assets/icon.ico', 'knowledge/en']) expect(existsSync(join(resources, path))).toBe(true)
+  return archived
+}
+
+test('The build for Windows has its name, and comes up as an installed application of its flavour', async () => {
+  const { build } = await makeInstalledBuild(beta, { system: 'win32', arch: 'x64', folder, electronFolder })
+  const program = NtExecutable.from(readFileSync(join(build, 'Norvanta Beta.exe')))
+  const [facts] = Resource.VersionInfo.fromEntries(NtExecutableResource.from(program).entries)
+  expect(facts?.getStringValues({ lang: 1033, codepage: 1200 })).toMatchObject({
+    ProductName: 'Norvanta Beta',
+    ProductVersion: '4.6.1',
+  })
+  const resources = join(build, 'resources')
+  const archived = expectContents(resources)
+  expect(archived).toContain('/node_modules/@nut-tree-fork/libnut-win32')
+  expect(archived).not.toContain('/node_modules/@nut-tree-fork/libnut-darwin')
+
+  // Out of its archive, the application runs from the place where it is installed.
+  const application = join(resources, 'app')
+  extractAll(join(resources, 'app.asar'), application)
+  writeFileSync(join(resources, 'config.json'), JSON.stringify({ websiteUrl: 'https://beta.example' }))
+  const norvanta = await Norvanta.install({ application: relative(root, application) })
+  try {
+    await norvanta.start('--packaged')
+    const page = await norvanta.window()
+    await page.getByRole('link', { name: 'Create Account' }).waitFor()
+    expect(await page.evaluate('norvanta.page')).toMatchObject({
+      IsPackaged: true,
+      config: { websiteUrl: 'https://beta.example' },
+    })
+    expect(await page.evaluate('document.documentElement.style.cssText')).toContain(beta.outlineColor)
+    await eventually('A keyboard worker', () => norvanta.output.includes('Keyboard worker is ready'))
+  } finally {
+    await norvanta.uninstall()
+  }
+  expect(norvanta.output).not.toMatch(/Problem|No knowledge folder/)
+})
+
+test('The build for macOS names itself, its links and why it asks for permissions', async () => {
+  const { build } = await makeInstalledBuild(beta, {
+    system: 'darwin',
+    arch: 'arm64',
+    folder,
+    electronFolder,
+  })
+  const contents = join(build, 'Norvanta Beta.app/Contents')
+  const facts = readFileSync(join(contents, 'Info.plist'), 'utf8').replaceAll(/>\s+</g, '><')
+  for (const [key, value] of Object.entries({
+    CFBundleDisplayName: '<string>Norvanta Beta</string>',
+    CFBundleIdentifier: '<string>com.tavicor.desktop.beta</string>',
+    CFBundleURLSchemes: '<array><string>norvanta-beta</string></array>',
+    NSMicrophoneUsageDescription: '<string>Norvanta ',
+    NSCameraUsageDescription: '<string>Norvanta ',
+    NSAppleEventsUsageDescription: '<string>Norvanta ',
+  }))
+    expect(facts).toContain(`<key>${key}</key>${value}`)
+  const archived = expectContents(join(contents, 'Resources'))
+  expect(archived).toContain('/node_modules/@nut-tree-fork/libnut-darwin')
+  expect(archived).not.toContain('/node_modules/@nut-tree-fork/libnut-win32')
+})
