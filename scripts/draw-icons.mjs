@@ -5,11 +5,9 @@ import { chromium } from 'playwright-core'
 import { root } from './lib/paths.mjs'
 
 const folder = join(root, 'assets')
+const icon = readFileSync(join(root, 'renderer/main_window/public/icon.svg'), 'utf8')
 /** The mark without the room around it: in a tray every pixel counts. */
-const mark = readFileSync(join(root, 'renderer/main_window/public/icon.svg'), 'utf8').replace(
-  /viewBox="[^"]+"/,
-  'viewBox="42 32 424 424"',
-)
+const mark = icon.replace(/viewBox="[^"]+"/, 'viewBox="42 32 424 424"')
 
 const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' })
 const page = await browser.newPage()
@@ -85,9 +83,27 @@ const drawWindowsIcon = async () => {
   return Buffer.concat([directory, ...pictures.map(({ file }) => file)])
 }
 
+/** How an .icns file calls its pictures, and their sizes. */
+const appleSizes = { ic07: 128, ic08: 256, ic09: 512, ic10: 1024 }
+
+const drawAppleIcon = async () => {
+  /** @param {string} name @param {Buffer} content */
+  const block = (name, content) => {
+    const header = Buffer.alloc(8)
+    header.write(name, 'latin1')
+    header.writeUInt32BE(header.length + content.length, 4)
+    return Buffer.concat([header, content])
+  }
+  const pictures = []
+  for (const [name, size] of Object.entries(appleSizes))
+    pictures.push(block(name, (await draw(icon, size)).png))
+  return block('icns', Buffer.concat(pictures))
+}
+
 try {
   mkdirSync(folder, { recursive: true })
   writeFileSync(join(folder, 'icon.ico'), await drawWindowsIcon())
+  writeFileSync(join(folder, 'icon.icns'), await drawAppleIcon())
   // The menu bar of macOS takes only the shape and gives it its own colour.
   const shape = mark.replaceAll(/#[0-9a-f]{6}/gi, '#000')
   writeFileSync(join(folder, 'icon.png'), (await draw(shape, 18)).png)

@@ -70,7 +70,7 @@ export const makeInstalledBuild = async (identity, { system, arch, folder, elect
     ...(electronFolder && { electronZipDir: electronFolder }),
     name: displayName,
     appBundleId: appId,
-    icon: join(root, 'assets/icon.ico'),
+    icon: join(root, 'assets', system === 'darwin' ? 'icon.icns' : 'icon.ico'),
     // What the system itself has to read lies outside.
     asar: { unpack: '*.{node,dll,dylib,ps1}', unpackDir: 'node_modules/@img' },
     extraResource: [...beside, configurationOf(environment)].filter((path) => existsSync(path)),

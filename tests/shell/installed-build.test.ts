@@ -102,7 +102,9 @@ test('The build for macOS names itself, its links and why it asks for permission
     NSAppleEventsUsageDescription: '<string>Norvanta ',
   }))
     expect(facts).toContain(`<key>${key}</key>${value}`)
-  const archived = expectContents(join(contents, 'Resources'))
+  const resources = join(contents, 'Resources')
+  expect(readFileSync(join(resources, 'electron.icns'))).toEqual(readFileSync(join(root, 'assets/icon.icns')))
+  const archived = expectContents(resources)
   expect(archived).toContain('/node_modules/@nut-tree-fork/libnut-darwin')
   expect(archived).not.toContain('/node_modules/@nut-tree-fork/libnut-win32')
 })
