@@ -1,15 +1,17 @@
 /** Stands in for the package that calls functions of the system's libraries: here are those of Windows. */
-import { front, keyboard, screen } from './hands.ts'
 import { titleOf } from './windows.ts'
 
 const KEY_UP = 2
 const UNICODE = 4
 
+/** They take hold of the screen, which whoever only looks what is here has no use for. */
+const hands = () => import('./hands.ts')
+
 /** The window that a caller has just been told of. */
 let namedWindow: number | undefined
 
 const GetForegroundWindow = async (): Promise<number> => {
-  namedWindow = await front.window()
+  namedWindow = await (await hands()).front.window()
   return namedWindow
 }
 
@@ -27,11 +29,11 @@ const SendInput = async (count: number, records: Buffer, size: number): Promise<
   const text = String.fromCharCode(...units).replaceAll('\r', '\n')
   const window = namedWindow
   namedWindow = undefined
-  return (await keyboard.type(text, window)) ? count : 0
+  return (await (await hands()).keyboard.type(text, window)) ? count : 0
 }
 
 const GetWindowTextW = async (window: number, text: Buffer, units: number): Promise<number> => {
-  const title = (await titleOf(screen, window)).slice(0, units - 1)
+  const title = (await titleOf((await hands()).screen, window)).slice(0, units - 1)
   text.write(title, 'utf16le')
   return title.length
 }

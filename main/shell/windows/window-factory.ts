@@ -2,6 +2,7 @@ import type { BrowserWindow, BrowserWindowConstructorOptions, Rectangle } from '
 import { getDesktopEnvironmentIdentity } from '#shared/build'
 import { color } from '#shared/theme'
 import { mainWindowSize, panelWidth } from './behaviour/geometry.ts'
+import type { KeyboardReturn } from './behaviour/keyboard-return.ts'
 
 /** What all windows have in common. */
 export interface WindowFactoryOptions {
@@ -10,6 +11,8 @@ export interface WindowFactoryOptions {
   readonly preloadPath: string
   readonly pageArguments: string[]
   readonly platform: NodeJS.Platform
+  /** Null where the system itself gives the keyboard back to the right program. */
+  readonly keyboardReturn: KeyboardReturn | null
 }
 
 interface Place {
@@ -92,8 +95,8 @@ export class WindowFactory {
   }
 
   private create({ webPreferences, ...options }: BrowserWindowConstructorOptions): BrowserWindow {
-    const { BrowserWindow, preloadPath, pageArguments } = this.options
-    return new BrowserWindow({
+    const { BrowserWindow, preloadPath, pageArguments, keyboardReturn } = this.options
+    const window = new BrowserWindow({
       ...options,
       show: false,
       webPreferences: {
@@ -107,6 +110,8 @@ export class WindowFactory {
         nodeIntegration: false,
       },
     })
+    keyboardReturn?.serve(window)
+    return window
   }
 
   private withoutMenu(window: BrowserWindow): BrowserWindow {

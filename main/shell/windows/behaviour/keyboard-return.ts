@@ -1,0 +1,68 @@
+import type { BrowserWindow } from 'electron'
+import { createLogger } from '#main/node'
+
+const logger = createLogger('[WINDOWS]:')
+const LOOK_INTERVAL_MS = 100
+/** Some of those that people were in before may have closed. */
+const LONGEST_MEMORY = 20
+
+/** What the system tells of all windows, by their numbers. */
+interface SystemWindows {
+  /** The window in front; 0 for none, and for what people only pass on their way. */
+  workingWindow(): number
+  /** False when it has gone. */
+  returnToWindow(window: number): boolean
+}
+
+/**
+ * Has windows of ours give the keyboard back to where the person was before. Windows would give it to whatever lies
+ * below: under a window that is always on top that may be the taskbar, and then nobody gets the next key.
+ */
+export class KeyboardReturn {
+  readonly #load: () => Promise<SystemWindows>
+  #system: SystemWindows | null = null
+  #isFollowing = false
+  /** Where people were, the latest first. */
+  #visited: readonly number[] = []
+
+  constructor(load: () => Promise<SystemWindows>) {
+    this.#load = load
+  }
+
+  /** Changes what the window does when it is to let go of the keyboard. */
+  serve(window: BrowserWindow): void {
+    this.#follow()
+    const giveToNext = window.blur.bind(window)
+    window.blur = () => {
+      if (!window.isFocused() || !this.#giveBack()) giveToNext()
+    }
+  }
+
+  #follow(): void {
+    if (this.#isFollowing) return
+    this.#isFollowing = true
+    this.#load().then(
+      (system) => {
+        this.#system = system
+        setInterval(() => this.#look(system), LOOK_INTERVAL_MS).unref()
+      },
+      (error: unknown) => logger.debug('Nobody tells which window is in front:', error),
+    )
+  }
+
+  #look(system: SystemWindows): number {
+    const window = system.workingWindow()
+    if (window && window !== this.#visited[0])
+      this.#visited = [window, ...this.#visited.filter((other) => other !== window)].slice(0, LONGEST_MEMORY)
+    return window
+  }
+
+  #giveBack(): boolean {
+    const system = this.#system
+    const own = system && this.#look(system)
+    if (!own) return false
+    // The next window may be ours, too, and must not give the keyboard back to this one.
+    this.#visited = this.#visited.filter((window) => window !== own)
+    return this.#visited.some((window) => system.returnToWindow(window))
+  }
+}
