@@ -18,12 +18,13 @@ export const windowTitleNamesApp = (title: string, appName: string): boolean => 
   return ending.length === names.length && ending.every((word, index) => word === names[index])
 }
 
-type Windows = Pick<Automation, 'getWindows' | 'getWindowTitle' | 'focusWindow'>
+type Windows = Pick<Automation, 'getWindows' | 'getWindowTitle' | 'focusWindow' | 'bringAppForward'>
 
 const titleOf = async (windows: Windows, window: number): Promise<string> => windows.getWindowTitle(window)
 
 /** Brings the program's first window to the front; false when it has none. */
 export const focusAppWindow = async (windows: Windows, appName: string): Promise<boolean> => {
+  if (windows.bringAppForward) return windows.bringAppForward(appName)
   for (const window of await windows.getWindows()) {
     const title = await titleOf(windows, window).catch(() => '')
     if (windowTitleNamesApp(title, appName)) return (await windows.focusWindow(window)) !== false

@@ -1,4 +1,5 @@
 import type { MouseButton } from '#shared/outputs'
+import { openMac } from './mac.ts'
 import { openWindows } from './windows.ts'
 
 type Awaitable<Value> = Value | Promise<Value>
@@ -24,13 +25,15 @@ export interface Automation {
   scrollMouse(x: number, y: number): Awaitable<void>
   /** The topmost comes first. */
   getWindows(): Awaitable<readonly number[]>
-  /** 0 while none is in front. */
+  /** Tells `typeIntoWindow` what is in front now; 0 while nothing is. */
   getActiveWindow(): Awaitable<number>
   getWindowTitle(window: number): Awaitable<string>
   focusWindow(window: number): Awaitable<boolean | undefined>
+  /** Only where the system itself finds a program by its name. False when there is none. */
+  bringAppForward?(appName: string): Promise<boolean>
 }
 
-type Native = Omit<Automation, 'typeIntoWindow'> & { typeString(text: string): Awaitable<void> }
+type Native = Omit<Automation, 'typeIntoWindow' | 'bringAppForward'>
 
 /** Both packages are CommonJS: what they export is known only once they run. */
 const loadNative = async (platform: NodeJS.Platform): Promise<Native> => {
@@ -45,15 +48,5 @@ export const openAutomation = async (platform: NodeJS.Platform): Promise<Automat
   const native = await loadNative(platform)
   native.setKeyboardDelay(0)
   native.setMouseDelay(0)
-  if (platform === 'win32') return { ...native, ...(await openWindows()) }
-  return {
-    ...native,
-    async typeIntoWindow(window, text) {
-      if ((await native.getActiveWindow()) !== window) return false
-      if (text === '\n')
-        for (const direction of ['down', 'up'] as const) await native.keyToggle('return', direction, [])
-      else await native.typeString(text)
-      return true
-    },
-  }
+  return { ...native, ...(await (platform === 'darwin' ? openMac() : openWindows())) }
 }
