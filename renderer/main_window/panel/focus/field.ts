@@ -15,10 +15,18 @@ export const goToEnd = (): void => {
 /** A gap in a ready-made request that people fill themselves, such as "<folder>". */
 const GAP = /<[^<>\n]+>/
 
+/** Writes over the field as a person does, so that "undo" brings back their own words. */
+const writeOver = (request: string): void => {
+  focusField()
+  selectField()
+  // The only way to write that the browser can undo.
+  if (findField()?.value) document.execCommand?.(request ? 'insertText' : 'delete', false, request)
+}
+
 /** Puts a ready-made request into the field, for the person to finish. Its first gap is selected. */
 export const fillField = (request: string): void => {
+  writeOver(request)
   flushSync(() => useDesktopPanelStore.getState().setComposerText(request))
-  focusField()
   const gap = GAP.exec(request)
   if (gap) findField()?.setSelectionRange(gap.index, gap.index + gap[0].length)
   else goToEnd()
