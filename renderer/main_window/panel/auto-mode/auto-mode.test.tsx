@@ -115,9 +115,11 @@ test.each([
   ['generate a poem', 'run: generate a poem'],
   ['how many invoices are there?', 'run: how many invoices are there?'],
 ])('"%s" becomes "%s"', async (text, expected) => {
+  panel().setHelpAnswer(dictation)
   expect(await outcome(text)).toBe(expected)
-  if (expected.startsWith('run'))
-    expect(useShownRequestStore.getState().lastSubmittedPanelMode).toEqual({ mode: 'automate', prompt: text })
+  if (!expected.startsWith('run')) return
+  expect(useShownRequestStore.getState().lastSubmittedPanelMode).toEqual({ mode: 'automate', prompt: text })
+  expect(panel().helpAnswer, 'an earlier answer makes room').toBeNull()
 })
 
 test('a text is worked on by the assistant as it is highlighted, and without the assistant all the same', async () => {

@@ -59,6 +59,12 @@ const takeChosen = () => {
   return { selectedSkillIds, selectedMcpServerIds }
 }
 
+/** Has the panel tell about this request. An answer to an earlier question would stand above it. */
+const showRequest = (text: string) => {
+  useShownRequestStore.getState().recordAutoAction('automate', text)
+  useDesktopPanelStore.getState().setHelpAnswer(null)
+}
+
 /**
  * Gives the text to the assistant, or back to the person when that isn't possible now. What it is about is what the
  * person has chosen, else the given.
@@ -79,7 +85,7 @@ const startRun = async (text: string, about: PanelContextValue | null = null): P
       else returnText(text, null)
     })
   else {
-    useShownRequestStore.getState().recordAutoAction('automate', text)
+    showRequest(text)
     setComposerDraft({ ...composerDraft, attachments: [] })
     const chosen = takeChosen()
     await startWorkflowFromGoal(text, panelContext ?? about, composerDraft.attachments, {
@@ -148,7 +154,7 @@ const startFromElsewhere = async ({ prompt }: { readonly prompt: string }) => {
     return
   }
   if (!(await mayUseModel())) return
-  if (!isRunAtWork()) useShownRequestStore.getState().recordAutoAction('automate', prompt)
+  if (!isRunAtWork()) showRequest(prompt)
   void startWorkflowFromGoal(prompt, null, [], { isFromElsewhere: true, ...(!isRunAtWork() && takeChosen()) })
 }
 
