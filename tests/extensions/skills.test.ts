@@ -154,7 +154,9 @@ test('Somebody writes a skill by voice alone, and has it used when they choose i
   await panel.getByRole('menuitemradio', { name: 'Skill…' }).waitFor()
   await hear('tap skill')
   await panel.getByRole('option', { name: /physio-booking/ }).waitFor()
+  // The page of skills shows one of that name, too.
   await hear('tap physio booking')
+  await hear('two')
   await panel.getByRole('button', { name: /physio-booking/ }).waitFor()
   await hear('automate find me a time')
   await panel.getByText('I have called them.').waitFor()
