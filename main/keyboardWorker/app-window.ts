@@ -22,12 +22,20 @@ type Windows = Pick<Automation, 'getWindows' | 'getWindowTitle' | 'focusWindow' 
 
 const titleOf = async (windows: Windows, window: number): Promise<string> => windows.getWindowTitle(window)
 
-/** Brings the program's first window to the front; false when it has none. */
-export const focusAppWindow = async (windows: Windows, appName: string): Promise<boolean> => {
-  if (windows.bringAppForward) return windows.bringAppForward(appName)
+const findAppWindow = async (windows: Windows, appName: string): Promise<number | undefined> => {
   for (const window of await windows.getWindows()) {
     const title = await titleOf(windows, window).catch(() => '')
-    if (windowTitleNamesApp(title, appName)) return (await windows.focusWindow(window)) !== false
+    if (windowTitleNamesApp(title, appName)) return window
   }
-  return false
+  return undefined
+}
+
+export const hasAppWindow = async (windows: Windows, appName: string): Promise<boolean> =>
+  (await findAppWindow(windows, appName)) !== undefined
+
+/** Brings the program's first window to the front; false when it has none, or when that stays behind others. */
+export const focusAppWindow = async (windows: Windows, appName: string): Promise<boolean> => {
+  if (windows.bringAppForward) return windows.bringAppForward(appName)
+  const window = await findAppWindow(windows, appName)
+  return window !== undefined && (await windows.focusWindow(window)) !== false
 }

@@ -1,6 +1,6 @@
 import { createLogger } from '#main/node'
 import { type Clock, initializeQueue } from '#shared/lib'
-import { focusAppWindow } from './app-window.ts'
+import { focusAppWindow, hasAppWindow } from './app-window.ts'
 import type { Automation } from './automation/index.ts'
 import { Keys } from './keys.ts'
 import { Pointer } from './pointer.ts'
@@ -107,6 +107,8 @@ export class KeyboardService {
         return this.#pointer.click(operation.button)
       case 'focus-app-window':
         return focusAppWindow(automation, operation.appName)
+      case 'has-app-window':
+        return hasAppWindow(automation, operation.appName)
       default:
         return undefined
     }

@@ -38,7 +38,7 @@ export type KeyboardRequest =
     }
   | { readonly type: 'click-mouse'; readonly button: MouseButton }
   /** The first window whose title names the program. */
-  | { readonly type: 'focus-app-window'; readonly appName: string }
+  | { readonly type: 'focus-app-window' | 'has-app-window'; readonly appName: string }
 
 /** The answer repeats the id, which the sender chose. */
 export type KeyboardOperation = KeyboardRequest & { readonly operationId?: string }

@@ -19,7 +19,7 @@ import { ENTRY_URL } from '#main/shell/page'
 import { WebRTCPeerManager } from '#main/shell/peers'
 import { LocaleService, SettingsService } from '#main/shell/settings'
 import { createLocalStores, JsonStore, KeptTokensFile, TokenSeal } from '#main/shell/stores'
-import { DockVisibility, KeyboardReturn, WindowFactory, WindowManagementService } from '#main/shell/windows'
+import { DockVisibility, KeyboardHandover, WindowFactory, WindowManagementService } from '#main/shell/windows'
 import { RestClient } from '#shared/cloud'
 import { getBaseApiUrl, publicConfigOf } from '#shared/config'
 import { i18n } from '#shared/localization'
@@ -48,7 +48,8 @@ export const buildShellServices = (programFolder: string) => {
     windows: new WindowFactory({
       BrowserWindow,
       platform,
-      keyboardReturn: platform === 'win32' ? new KeyboardReturn(() => import('#main/node/windows')) : null,
+      keyboardHandover:
+        platform === 'win32' ? new KeyboardHandover(() => import('#main/node/windows')) : null,
       preloadPath: join(programFolder, 'preload/index.cjs'),
       pageArguments: toPageArguments(ENTRY_URL, {
         config: publicConfigOf(config),

@@ -17,6 +17,7 @@ const WINDOW_TIMEOUT_MS = 10_000
 
 interface AppOutputs extends Pick<Outputs, 'pressKeysAsync'> {
   focusAppWindowAsync(appName: string, timeoutMs: number): Promise<boolean>
+  hasAppWindowAsync(appName: string): Promise<boolean>
 }
 
 const systemOf = (platform: NodeJS.Platform, outputs: AppOutputs): AppSystem | null => {
@@ -29,6 +30,7 @@ const systemOf = (platform: NodeJS.Platform, outputs: AppOutputs): AppSystem | n
         (error) => logger.warn('Programs are unknown:', error),
       ),
     focusAppWindow: (name) => outputs.focusAppWindowAsync(name, WINDOW_TIMEOUT_MS),
+    hasAppWindow: (name) => outputs.hasAppWindowAsync(name),
     launch: launchProgram,
   })
 }

@@ -49,14 +49,16 @@ describe('on Windows', () => {
   const launched: string[][] = []
   const focused: string[] = []
   let hasWindow = false
+  let staysBehind = false
   let native: NativeAccessibility | null
   const start = async () => {
     const system = new WindowsApps({
       loadNative: async () => native,
       focusAppWindow: async (name) => {
         focused.push(name)
-        return hasWindow
+        return hasWindow && !staysBehind
       },
+      hasAppWindow: async () => hasWindow,
       launch: async (...program) => void launched.push(program),
     })
     const service = new DeviceControlsSystemService(system, windows)
@@ -68,6 +70,7 @@ describe('on Windows', () => {
     launched.length = 0
     focused.length = 0
     hasWindow = false
+    staysBehind = false
     native = {
       getInstalledApps: () =>
         ok([
@@ -124,6 +127,15 @@ describe('on Windows', () => {
     expect(launched).toEqual([])
     expect(sent).toHaveLength(1)
     expect(outcomes).toEqual([])
+  })
+
+  it('starts no program once more whose window Windows keeps behind others', async () => {
+    const service = await start()
+    hasWindow = true
+    staysBehind = true
+    expect(await service.openApp('word')).toBe(false)
+    expect(launched).toEqual([])
+    expect(sent.at(-1)).toEqual(told('error', 'norvanta-open-app', 'word'))
   })
 
   it('says what it could not open, by the name that was said', async () => {

@@ -13,8 +13,9 @@ export interface InstalledWinApp {
 interface WindowsParts {
   /** Null when the native module isn't installed. */
   readonly loadNative: () => Promise<NativeAccessibility | null>
-  /** Brings a window of the program to the front, if there is one. */
+  /** Brings a window of the program to the front, if there is one and Windows lets it come. */
   readonly focusAppWindow: (appName: string) => Promise<boolean>
+  readonly hasAppWindow: (appName: string) => Promise<boolean>
   /** Starts a program that outlives this one; settles once it runs. */
   readonly launch: (program: string, argument: string) => Promise<void>
 }
@@ -88,8 +89,10 @@ export class WindowsApps implements AppSystem {
   }
 
   async open(name: string, requested: string): Promise<string> {
-    const { focusAppWindow, launch } = this.#parts
+    const { focusAppWindow, hasAppWindow, launch } = this.#parts
     if (await focusAppWindow(name)) return name
+    // Nobody wants the program twice.
+    if (await hasAppWindow(name)) throw new Error(`Open App: "${name}" stays behind other windows`)
     const { Path: path } = entryFor(name, requested, this.#installedAppList) ?? {}
     if (!path) throw new Error(`Open App: no launch target for "${name}"`)
     await launch('explorer.exe', isFileOrAddress(path) ? path : `shell:AppsFolder\\${path}`)

@@ -243,6 +243,9 @@ export class OutputDeviceService extends VirtualControllerBase {
   focusAppWindowAsync(appName: string, timeoutMs = FOCUS_TIMEOUT_MS): Promise<boolean> {
     return this.#sendAndWait({ type: 'focus-app-window', appName }, timeoutMs)
   }
+  hasAppWindowAsync(appName: string): Promise<boolean> {
+    return this.#sendAndWait({ type: 'has-app-window', appName })
+  }
 
   /**
    * Runs an action that types the text where the focus takes it. The action has to type with the function that

@@ -48,5 +48,6 @@ export const openAutomation = async (platform: NodeJS.Platform): Promise<Automat
   const native = await loadNative(platform)
   native.setKeyboardDelay(0)
   native.setMouseDelay(0)
-  return { ...native, ...(await (platform === 'darwin' ? openMac() : openWindows())) }
+  if (platform === 'darwin') return { ...native, ...(await openMac()) }
+  return { ...native, ...(await openWindows({ callWindow: (window) => native.focusWindow(window) })) }
 }

@@ -1,3 +1,5 @@
+import { systemClock, wait } from '#shared/lib'
+
 /** A record of the type INPUT, which holds one keyboard event, as 64-bit Windows lays it out. */
 const RECORD_SIZE = 40
 const KEYBOARD = 1
@@ -9,6 +11,9 @@ const keyOf: Readonly<Record<string, readonly [key: number, place: number]>> = {
   '\n': [0x0d, 0x1c],
 }
 const LONGEST_TITLE = 1024
+/** How long a window may take to come to the front. */
+const COMES_WITHIN_MS = 1000
+const LOOK_INTERVAL_MS = 30
 
 /**
  * The events that type a text: each UTF-16 unit goes down and up as the character that it is, whatever the
@@ -35,13 +40,32 @@ type SendInput = (count: number, records: Buffer, size: number) => number | Prom
 type GetForegroundWindow = () => number | Promise<number>
 type GetWindowText = (window: number, text: Buffer, units: number) => number | Promise<number>
 
+/** What Windows tells of programs and their windows. */
+interface System {
+  claimFront(): void
+  isInFront(window: number): boolean
+  isOutOfReach(window: number): boolean
+}
+
+interface WindowsParts {
+  /** Asks Windows to bring a window to the front. */
+  readonly callWindow: (window: number) => boolean | undefined | Promise<boolean | undefined>
+  readonly loadLibrary?: (name: string) => Promise<{ func(definition: string): never }>
+  readonly loadSystem?: () => Promise<System>
+}
+
 /**
  * What Windows itself is asked for, because the automation library knows only the characters of the system's
  * old code page: it loses all others of a text, and of a window's title.
  */
-export const openWindows = async () => {
-  const { default: koffi } = await import('koffi')
-  const library = koffi.load('user32.dll')
+export const openWindows = async ({
+  callWindow,
+  loadLibrary = async (name) => (await import('koffi')).default.load(name) as never,
+  loadSystem = () => import('#main/node/windows'),
+}: WindowsParts) => {
+  const library = await loadLibrary('user32.dll')
+  // Typing works without it.
+  const system = await loadSystem().catch(() => null)
   const sendInput: SendInput = library.func(
     'uint32_t __stdcall SendInput(uint32_t count, void *records, int size)',
   )
@@ -58,10 +82,21 @@ export const openWindows = async () => {
     async typeIntoWindow(window: number, text: string): Promise<boolean> {
       const records = encodeText(text)
       const count = records.length / RECORD_SIZE
+      // Windows would take the text from us without a word, and nobody would get it.
+      if (system?.isOutOfReach(window)) return false
       if ((await getForegroundWindow()) !== window) return false
       if ((await sendInput(count, records, RECORD_SIZE)) === count) return true
       if ((await getForegroundWindow()) !== window) return false
       throw new Error('Windows did not let the text through')
+    },
+    /** Windows may refuse, and says that it has brought the window forward all the same. */
+    async focusWindow(window: number): Promise<boolean> {
+      system?.claimFront()
+      const isCalled = (await callWindow(window)) !== false
+      if (!system) return isCalled
+      const end = systemClock.now() + COMES_WITHIN_MS
+      while (!system.isInFront(window) && systemClock.now() < end) await wait(systemClock, LOOK_INTERVAL_MS)
+      return system.isInFront(window)
     },
     async getWindowTitle(window: number): Promise<string> {
       const text = Buffer.alloc(LONGEST_TITLE * 2)

@@ -136,7 +136,7 @@ export const createFakeDesktop = (firstLoadError: Error | null = null) => {
       preloadPath: '/preload.cjs',
       pageArguments: [],
       platform: 'win32',
-      keyboardReturn: null,
+      keyboardHandover: null,
     }),
     dock: new DockVisibility(undefined),
     screen,

@@ -7,7 +7,7 @@
  */
 
 export { DockVisibility } from './behaviour/dock-visibility.ts'
-export { KeyboardReturn } from './behaviour/keyboard-return.ts'
+export { KeyboardHandover } from './behaviour/keyboard-handover.ts'
 export { pressSettled, returnFocusToProgram } from './requests/focus-return.ts'
 export { registerNotices } from './requests/notices.ts'
 export { type NotificationMaker, notify } from './requests/notify.ts'

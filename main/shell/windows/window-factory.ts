@@ -2,7 +2,7 @@ import type { BrowserWindow, BrowserWindowConstructorOptions, Rectangle } from '
 import { getDesktopEnvironmentIdentity } from '#shared/build'
 import { color } from '#shared/theme'
 import { mainWindowSize, panelWidth } from './behaviour/geometry.ts'
-import type { KeyboardReturn } from './behaviour/keyboard-return.ts'
+import type { KeyboardHandover } from './behaviour/keyboard-handover.ts'
 
 /** What all windows have in common. */
 export interface WindowFactoryOptions {
@@ -12,7 +12,7 @@ export interface WindowFactoryOptions {
   readonly pageArguments: string[]
   readonly platform: NodeJS.Platform
   /** Null where the system itself gives the keyboard back to the right program. */
-  readonly keyboardReturn: KeyboardReturn | null
+  readonly keyboardHandover: KeyboardHandover | null
 }
 
 interface Place {
@@ -95,7 +95,7 @@ export class WindowFactory {
   }
 
   private create({ webPreferences, ...options }: BrowserWindowConstructorOptions): BrowserWindow {
-    const { BrowserWindow, preloadPath, pageArguments, keyboardReturn } = this.options
+    const { BrowserWindow, preloadPath, pageArguments, keyboardHandover } = this.options
     const window = new BrowserWindow({
       ...options,
       show: false,
@@ -110,7 +110,7 @@ export class WindowFactory {
         nodeIntegration: false,
       },
     })
-    keyboardReturn?.serve(window)
+    keyboardHandover?.serve(window)
     return window
   }
 

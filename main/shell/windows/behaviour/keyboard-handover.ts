@@ -12,13 +12,16 @@ interface SystemWindows {
   workingWindow(): number
   /** False when it has gone. */
   returnToWindow(window: number): boolean
+  /** Lets this process bring a window forward although another program is in front. */
+  claimFront(): void
 }
 
 /**
- * Has windows of ours give the keyboard back to where the person was before. Windows would give it to whatever lies
- * below: under a window that is always on top that may be the taskbar, and then nobody gets the next key.
+ * Has windows of ours take the keyboard, and give it back to where the person was before. Windows would only let the
+ * taskbar blink for a window that somebody calls by voice. And it would give the keyboard back to whatever lies below:
+ * under a window that is always on top that may be the taskbar, and then nobody gets the next key.
  */
-export class KeyboardReturn {
+export class KeyboardHandover {
   readonly #load: () => Promise<SystemWindows>
   #system: SystemWindows | null = null
   #isFollowing = false
@@ -29,9 +32,17 @@ export class KeyboardReturn {
     this.#load = load
   }
 
-  /** Changes what the window does when it is to let go of the keyboard. */
+  /** Changes how the window takes the keyboard and lets go of it. */
   serve(window: BrowserWindow): void {
     this.#follow()
+    const take = window.focus.bind(window)
+    window.focus = () => {
+      if (this.#system) {
+        this.#look(this.#system)
+        this.#system.claimFront()
+      }
+      take()
+    }
     const giveToNext = window.blur.bind(window)
     window.blur = () => {
       if (!window.isFocused() || !this.#giveBack()) giveToNext()

@@ -1,12 +1,13 @@
 import type { BrowserWindow } from 'electron'
 import { expect, test, vi } from 'vitest'
-import { KeyboardReturn } from './keyboard-return.ts'
+import { KeyboardHandover } from './keyboard-handover.ts'
 
 const [TASKBAR, PANEL, MAIN, WRITER, TABLE] = [1, 2, 3, 4, 5]
 
 /** A screen on which the taskbar lies below our panel, as Windows has it. */
 const playWindows = async () => {
   let front = WRITER
+  let mayTake = false
   const closed = new Set<number>()
   const system = {
     workingWindow: () => (front === TASKBAR ? 0 : front),
@@ -15,11 +16,17 @@ const playWindows = async () => {
       front = window
       return true
     },
+    claimFront: () => {
+      mayTake = true
+    },
   }
-  const keyboard = new KeyboardReturn(async () => system)
+  const keyboard = new KeyboardHandover(async () => system)
   const open = (id: number) => {
     const window = {
       isFocused: () => front === id,
+      focus: () => {
+        if (mayTake) front = id
+      },
       blur: () => {
         front = TASKBAR
       },
@@ -56,5 +63,15 @@ test('the keyboard goes back to the window that the person was in, past what lie
   closed.add(WRITER)
   panel.blur()
   expect(inFront()).toBe(TABLE)
+  vi.useRealTimers()
+})
+
+test('a window that is called by voice comes forward from behind other programs', async () => {
+  vi.useFakeTimers()
+  const { main, inFront } = await playWindows()
+  main.focus()
+  expect(inFront()).toBe(MAIN)
+  main.blur()
+  expect(inFront()).toBe(WRITER)
   vi.useRealTimers()
 })

@@ -1,0 +1,60 @@
+import { expect, test, vi } from 'vitest'
+import { openWindows } from './windows.ts'
+
+const [WRITER, QUESTION, TABLE, CONSOLE] = [1, 2, 3, 4]
+
+/** Windows, where only whoever gave the last input brings a window forward. */
+const playWindows = async (refuses = false) => {
+  let front = WRITER
+  let mayCall = false
+  const typed: string[] = []
+  const functions: Readonly<Record<string, (...values: never[]) => number>> = {
+    SendInput: (count: number, records: Buffer) => {
+      for (let at = 0; at < records.length; at += 40)
+        if (records.readUInt32LE(at) === 1 && records.readUInt32LE(at + 12) === 4)
+          typed.push(String.fromCharCode(records.readUInt16LE(at + 10)))
+      return count
+    },
+    GetForegroundWindow: () => front,
+    GetWindowTextW: () => 0,
+  }
+  const windows = await openWindows({
+    callWindow: (window) => {
+      // The table asks something, and keeps the keyboard in that question.
+      if (mayCall) front = window === TABLE ? QUESTION : window
+      return true
+    },
+    loadLibrary: async () => ({
+      func: (definition) => functions[/(\w+)\(/.exec(definition)?.[1] ?? ''] as never,
+    }),
+    loadSystem: async () => ({
+      claimFront: () => {
+        mayCall = !refuses
+      },
+      isInFront: (window) => window === (front === QUESTION ? TABLE : front),
+      isOutOfReach: (window) => window === CONSOLE,
+    }),
+  })
+  return { windows, typed, inFront: () => front }
+}
+
+test('a window comes forward from behind others, and one that Windows keeps there is noticed', async () => {
+  vi.useFakeTimers()
+  const { windows, typed, inFront } = await playWindows()
+  expect([await windows.focusWindow(TABLE), inFront(), typed]).toEqual([true, QUESTION, []])
+
+  const strict = await playWindows(true)
+  const came = strict.windows.focusWindow(TABLE)
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([await came, strict.inFront()]).toEqual([false, WRITER])
+  vi.useRealTimers()
+})
+
+test('a text for a program of the administrator counts as not typed', async () => {
+  const { windows, typed } = await playWindows()
+  await windows.focusWindow(CONSOLE)
+  expect(await windows.typeIntoWindow(CONSOLE, 'dir')).toBe(false)
+  await windows.focusWindow(WRITER)
+  expect(await windows.typeIntoWindow(WRITER, 'Hi')).toBe(true)
+  expect(typed.join('')).toBe('Hi')
+})
