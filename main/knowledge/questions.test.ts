@@ -37,6 +37,9 @@ const questions: Readonly<Record<string, string>> = {
     voice-commands How do I turn on the microphone?
     not-understood Why can't Norvanta hear me?
     not-understood my microphone is not working
+    not-understood My mic isn't working
+    voice-commands How do I turn on the mic?
+    - What do I need to mic a drum kit?
     not-understood Norvanta doesn't understand me
     press-by-name How do I click a button without a mouse?
     panel What is the panel?

@@ -20,15 +20,21 @@ export const isTerm = (word: string): boolean => word.length >= (isUnspaced(word
 /** Asks about something, while "it doesn't work" complains. */
 const howItWorks = /wie funktioniert|cómo funciona|comment (?:fonctionne|marche)|come funziona/
 
+/** Too short to be known as a form of the word that the articles use. */
+const shortForMicrophone = /\bmics?\b/g
+
 /** Each word is compared with all of every article. A pasted letter would hold up keys and voice for seconds. */
 const LONGEST_QUERY = 300
 
 /** The words of a question that tell what it is about, each once. */
 export const queryTokens = (text: string): readonly string[] => [
   ...new Set(
-    tokenize(firstCharacters(text, LONGEST_QUERY).toLowerCase().replace(howItWorks, '')).filter(
-      (word) => isTerm(word) && !stopWords.has(word),
-    ),
+    tokenize(
+      firstCharacters(text, LONGEST_QUERY)
+        .toLowerCase()
+        .replace(howItWorks, '')
+        .replace(shortForMicrophone, 'microphone'),
+    ).filter((word) => isTerm(word) && !stopWords.has(word)),
   ),
 ]
 
