@@ -149,9 +149,20 @@ export const searchIndex = (
     }))
 }
 
+const sameWords = (one: string, other: string): boolean => tokenize(one).join() === tokenize(other).join()
+
+/** Calls such as "help" or "what can you do?" have no word that tells what they are about: only as a whole they do. */
+const findCall = (text: string, index: ArticleIndex): HelpSearchResult | null => {
+  const entry = index.find(({ article }) => article.keywords.some((keyword) => sameWords(keyword, text)))
+  if (!entry) return null
+  const section = chooseSection([], true, entry)
+  return { article: toSummary(entry.article), score: LEAST_FOR_ANSWER, section, strong: true, coverage: 1 }
+}
+
 /** Null when the text is no question, or one about something else. */
 export const matchHelpQuestion = (text: string, index: ArticleIndex): HelpSearchResult | null => {
   if (!isHelpQuestion(text)) return null
+  if (queryTokens(text).length === 0) return findCall(text, index)
   const results = searchIndex(text, index, { minScore: LEAST_FOR_ANSWER })
   return results.find(({ strong, coverage }) => strong && coverage > LEAST_COVERAGE) ?? null
 }

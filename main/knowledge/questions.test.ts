@@ -7,6 +7,13 @@ const knowledge = new KnowledgeBaseService(join(import.meta.dirname, '../../know
 /** By language: the article that answers, and the question. "-" stands before questions about something else. */
 const questions: Readonly<Record<string, string>> = {
   en: `
+    what-norvanta-does Help!
+    what-norvanta-does Can you help me?
+    what-norvanta-does What can you do?
+    what-norvanta-does What can I do here?
+    - Help me with this letter
+    - Why?
+    - What is it?
     dictation Can I dictate an email?
     dictation How does dictation work?
     voice-commands What voice commands are there?
@@ -187,6 +194,8 @@ const questions: Readonly<Record<string, string>> = {
     - How do I teach my dog to sit?
   `,
   de: `
+    what-norvanta-does Hilfe
+    what-norvanta-does Was kannst du?
     voice-commands Welche Sprachbefehle gibt es?
     dictation Wie funktioniert das Diktieren?
     appearance Gibt es ein dunkles Design?
@@ -235,6 +244,8 @@ const questions: Readonly<Record<string, string>> = {
     - Wie ändere ich die Schriftart in dieser Tabelle?
   `,
   es: `
+    what-norvanta-does Ayuda
+    what-norvanta-does ¿Qué puedes hacer?
     dictation ¿Cómo activo el dictado?
     not-understood ¿Por qué Norvanta no me oye?
     not-understood El micrófono no funciona
@@ -262,6 +273,8 @@ const questions: Readonly<Record<string, string>> = {
     - ¿Cuántas facturas hay en mi carpeta?
   `,
   fr: `
+    what-norvanta-does Aide
+    what-norvanta-does Que peux-tu faire ?
     dictation Comment activer la dictée ?
     not-understood Pourquoi Norvanta ne m'entend pas ?
     not-understood Mon micro ne marche pas
@@ -288,6 +301,8 @@ const questions: Readonly<Record<string, string>> = {
     - Comment supprimer les photos en double ?
   `,
   it: `
+    what-norvanta-does Aiuto
+    what-norvanta-does Cosa puoi fare?
     dictation Come attivo la dettatura?
     not-understood Perché Norvanta non mi sente?
     not-understood Il microfono non funziona
@@ -311,6 +326,7 @@ const questions: Readonly<Record<string, string>> = {
     - Come elimino le foto doppie?
   `,
   ja: `
+    what-norvanta-does 何ができますか？
     dictation 音声入力をオンにするにはどうすればいいですか？
     voice-commands マイクをオンにする方法は？
     not-understood マイクが反応しない
@@ -334,6 +350,7 @@ const questions: Readonly<Record<string, string>> = {
     - 大家さんに手紙を書くにはどうすればいいですか？
   `,
   'zh-hans': `
+    what-norvanta-does 你能做什么？
     dictation 如何打开听写功能？
     voice-commands 怎么打开麦克风？
     not-understood 麦克风没有反应
