@@ -157,7 +157,10 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
       const { currentUser } = get()
       // It counts at once: a cloud that is slow, or gone, is told again when the account is next loaded.
       if (currentUser) keep({ ...currentUser, introduction: { isCompleted: true, interests } })
-      return ask(cloud().account.completeIntroduction({ interests }), keep)
+      return ask(cloud().account.completeIntroduction({ interests }), (account) => {
+        // Somebody may have signed out meanwhile.
+        if (get().currentUser?.id === account.id) keep(account)
+      })
     },
     requestEmailVerificationResend: () => ask(cloud().account.requestEmailVerification()),
     deleteCurrentUser: () => ask(cloud().account.deleteCurrentUser()),

@@ -144,3 +144,12 @@ test('only a newcomer is introduced to Norvanta, and only once, also when the cl
   expect([isNewcomer(), selectInterests(state())]).toEqual([false, ['game_play']])
   expect(saved).toHaveBeenCalledOnce()
 })
+
+test('a late answer about the introduction brings back nobody who has signed out', async () => {
+  await user.loadCurrentUser()
+  cloud.answer(accountEndpoints.completeIntroduction, sampleUser)
+  const saving = user.completeIntroduction(['game_play'])
+  user.clearCurrentUser()
+  await saving
+  expect([state().currentUser, await user.initializeFromStorage(false)]).toEqual([null, ApiResult.NotFound()])
+})
