@@ -7,6 +7,7 @@ const knowledge = new KnowledgeBaseService(join(import.meta.dirname, '../../know
 /** By language: the article that answers, and the question. "-" stands before questions about something else. */
 const questions: Readonly<Record<string, string>> = {
   en: `
+    - How do I send an email?
     what-norvanta-does Help!
     what-norvanta-does Can you help me?
     what-norvanta-does What can you do?
@@ -194,6 +195,9 @@ const questions: Readonly<Record<string, string>> = {
     - How do I teach my dog to sit?
   `,
   de: `
+    - Wie verschicke ich eine E-Mail?
+    dictation Wie diktiere ich eine E-Mail?
+    dictation Wie diktiere ich einen Text?
     what-norvanta-does Hilfe
     what-norvanta-does Was kannst du?
     voice-commands Welche Sprachbefehle gibt es?
@@ -244,6 +248,9 @@ const questions: Readonly<Record<string, string>> = {
     - Wie ändere ich die Schriftart in dieser Tabelle?
   `,
   es: `
+    dictation ¿Cómo dicto un correo?
+    not-understood Norvanta no me escucha
+    - ¿Cómo envío un correo?
     what-norvanta-does Ayuda
     what-norvanta-does ¿Qué puedes hacer?
     dictation ¿Cómo activo el dictado?
@@ -273,6 +280,10 @@ const questions: Readonly<Record<string, string>> = {
     - ¿Cuántas facturas hay en mi carpeta?
   `,
   fr: `
+    - Comment envoyer un e-mail ?
+    dictation Comment dicter un e-mail ?
+    voice-commands Comment allumer le micro ?
+    - Comment nettoyer un micro-ondes ?
     what-norvanta-does Aide
     what-norvanta-does Que peux-tu faire ?
     dictation Comment activer la dictée ?
@@ -301,6 +312,10 @@ const questions: Readonly<Record<string, string>> = {
     - Comment supprimer les photos en double ?
   `,
   it: `
+    - Come invio un'email?
+    dictation Come si detta un'email?
+    dictation Come posso dettare un'email?
+    - Cosa ha detto Anna nell'email?
     what-norvanta-does Aiuto
     what-norvanta-does Cosa puoi fare?
     dictation Come attivo la dettatura?
@@ -326,6 +341,7 @@ const questions: Readonly<Record<string, string>> = {
     - Come elimino le foto doppie?
   `,
   ja: `
+    - メールを送るにはどうすればいいですか？
     what-norvanta-does 何ができますか？
     dictation 音声入力をオンにするにはどうすればいいですか？
     voice-commands マイクをオンにする方法は？
@@ -350,6 +366,7 @@ const questions: Readonly<Record<string, string>> = {
     - 大家さんに手紙を書くにはどうすればいいですか？
   `,
   'zh-hans': `
+    - 怎么发送电子邮件？
     what-norvanta-does 你能做什么？
     dictation 如何打开听写功能？
     voice-commands 怎么打开麦克风？
