@@ -195,6 +195,7 @@ const questions: Readonly<Record<string, string>> = {
     - How do I teach my dog to sit?
   `,
   de: `
+    press-by-name Wie klicke ich auf einen Link?
     - Wie verschicke ich eine E-Mail?
     dictation Wie diktiere ich eine E-Mail?
     dictation Wie diktiere ich einen Text?
@@ -248,6 +249,7 @@ const questions: Readonly<Record<string, string>> = {
     - Wie ändere ich die Schriftart in dieser Tabelle?
   `,
   es: `
+    dictation ¿Cómo paro el dictado?
     dictation ¿Cómo dicto un correo?
     not-understood Norvanta no me escucha
     - ¿Cómo envío un correo?
