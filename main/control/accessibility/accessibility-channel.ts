@@ -92,7 +92,7 @@ export class AccessibilityChannel {
       },
       onLeave: (trackId) => publish('accessibilityAnchorChange', { trackId }),
     })
-    this.#place = new WorkingPlace(services.windows, this.#clock)
+    this.#place = new WorkingPlace(services.windows, this.#clock, services.platform === 'darwin')
     this.#target = new TypingTarget({
       anchors: this.#typingAnchors,
       place: this.#place,

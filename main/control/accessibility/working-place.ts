@@ -28,13 +28,16 @@ interface AppWait {
 export class WorkingPlace {
   readonly #windows: WorkingWindows
   readonly #clock: Clock
+  readonly #isPanelApart: boolean
   #currentApp: AccessibilityApp | null = null
   #lastUserApp: AccessibilityApp | null = null
   /** Since they were in that program they have worked in the in-app browser. */
   #hasBrowsed = false
   #pendingAppChange: AppWait | null = null
 
-  constructor(windows: WorkingWindows, clock: Clock) {
+  /** On macOS the panel takes the keyboard without bringing Norvanta to the front; `isPanelApart` says so. */
+  constructor(windows: WorkingWindows, clock: Clock, isPanelApart: boolean) {
+    this.#isPanelApart = isPanelApart
     this.#windows = windows
     this.#clock = clock
     // What the worker tells of it may come before the window itself knows that it has the keyboard. Without the
@@ -133,9 +136,8 @@ export class WorkingPlace {
       const cancel = this.#clock.after(FOCUS_RETURN_TIMEOUT_MS, settle)
       const change = { appName: appName.toLowerCase(), settle }
       this.#pendingAppChange = change
-      // On macOS the program may have been in front all the time, and nobody tells of it: only the keyboard
-      // comes back to it.
-      if (!this.isLeft && this.#windows.panelWindow?.isFocused()) void this.#panelLeft().then(settle)
+      // The program may have been in front all the time, and nobody tells of it: only the keyboard comes back.
+      if (this.#isPanelApart && !this.isLeft) void this.#panelLeft().then(settle)
     })
     publish('blurPanelNoReset', { appName })
     await isInFront
