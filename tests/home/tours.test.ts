@@ -95,6 +95,13 @@ test('Somebody finds an example, tries it, and hears in the main window where it
 })
 
 test('A tour by voice alone leads to words in another program, which keeps the keyboard', async () => {
+  for (const name of ['Expand', 'Start Microphone']) {
+    const button = panel.getByRole('button', { name })
+    if (await button.isVisible()) await button.press('Enter')
+  }
+  // What journeys press leaves a page with a keyboard that it never had. It loses that as people take it away.
+  await main.evaluate("norvanta.send('shell-show-route')")
+  await norvanta.isInFront('norvanta')
   const file = join(norvanta.userData, 'letter')
   programs.push(
     spawn('xterm', ['-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], {
@@ -104,10 +111,6 @@ test('A tour by voice alone leads to words in another program, which keeps the k
   )
   await eventually('A letter', () => existsSync(file))
   await norvanta.isInFront('xterm')
-  for (const name of ['Expand', 'Start Microphone']) {
-    const button = panel.getByRole('button', { name })
-    if (await button.isVisible()) await button.press('Enter')
-  }
   await start('dictation')
   const hear = (text: string) => speaker.isUnderstoodAs(text)
   await stepIs(1)
