@@ -240,12 +240,17 @@ test('Whoever puts the window away while their skill is made gets it all the sam
   await button('Stop & Create Skill').click()
   await isAsked
   await page.evaluate("norvanta.send('shell-show-route')")
-  await eventually('The main window in front', () => page.evaluate('document.hasFocus()'))
-  await onScreen('getactivewindow', 'windowminimize')
-  await eventually('The main window gone', async () => !(await page.evaluate('document.hasFocus()')))
+  const isMainInFront = async () =>
+    (await onScreen('getactivewindow', 'getwindowname').catch(() => '')).trim() === 'Norvanta'
+  await eventually('The main window in front', isMainInFront)
+  // It may still be on its way to the front, and would come back once.
+  await eventually('The main window gone', async () => {
+    await onScreen('getactivewindow', 'windowminimize').catch(() => undefined)
+    return !(await isMainInFront())
+  })
   answer({ says: DRAFT })
   const review = page.getByRole('dialog', { name: 'Teach Norvanta a new skill' })
-  await eventually('The main window again', () => page.evaluate('document.hasFocus()'))
+  await eventually('The main window again', isMainInFront)
   await review.getByRole('button', { name: 'Cancel' }).click()
   await review.waitFor({ state: 'detached' })
 })

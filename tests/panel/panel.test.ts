@@ -175,8 +175,8 @@ test('A newcomer sees what can be said, and pressing it does the same', async ()
   await panel.getByText('Kept here: no program was open to type into.').waitFor()
   // The keyboard comes back.
   await hasKeyboard()
-  await norvanta.onScreen('xdotool', 'type', 'help')
-  await expect.poll(() => field().inputValue()).toBe('help')
+  await norvanta.onScreen('xdotool', 'type', 'abracadabra')
+  await expect.poll(() => field().inputValue()).toBe('abracadabra')
   await norvanta.onScreen('xdotool', 'key', 'Return')
   await panel.getByText('No commands found. Try “say hello” or “say thanks”.').waitFor()
 
