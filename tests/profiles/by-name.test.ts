@@ -41,7 +41,7 @@ const write = async (name: string, text: string) => {
 
 test('A page that is named in the sidebar and on the screen opens at once', async () => {
   const current = (name: string) => page.getByRole('main').locator('[aria-current=page]', { hasText: name })
-  await tap('extensions', current('Skills'))
+  await tap('extensions', current('Discover'))
   await tap('connectors', current('Connectors'))
   await tap('skills', current('Skills'))
 })
