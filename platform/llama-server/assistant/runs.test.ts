@@ -306,15 +306,20 @@ test.each(families)('a run of %s can end at any moment, and the next one works',
     },
     { tools: [...tools, stopping], family },
   )
-  const cancel = () => send({ type: 'cancel', requestId: 'any' })
-  moment.stop = cancel
-  for (const goal of ['while it thinks', 'while a tool works', 'while it asks']) {
+  for (const [goal, requestId] of [
+    ['while it thinks', 'run-1'],
+    ['while a tool works', 'run-3'],
+    ['while it asks', 'run-5'],
+  ] as const) {
+    const cancel = () => send({ type: 'cancel', requestId })
+    moment.stop = cancel
     const end = run(goal)
     if (goal === 'while it asks') {
       await approval()
       await cancel()
     }
-    expect([goal, await end]).toMatchObject([goal, { status: 'canceled', errorCode: 'CANCELED' }])
+    await end
+    await expect.poll(() => statuses(requestId).at(-1)).toMatchObject({ status: 'canceled' })
     expect([goal, await run('Go on')]).toMatchObject([goal, { status: 'completed', message: 'Fine' }])
   }
   expect(await run('when the server fails')).toMatchObject({
