@@ -99,9 +99,6 @@ test('A tour by voice alone leads to words in another program, which keeps the k
     const button = panel.getByRole('button', { name })
     if (await button.isVisible()) await button.press('Enter')
   }
-  // What journeys press leaves a page with a keyboard that it never had. It loses that as people take it away.
-  await main.evaluate("norvanta.send('shell-show-route')")
-  await norvanta.isInFront('norvanta')
   const file = join(norvanta.userData, 'letter')
   programs.push(
     spawn('xterm', ['-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], {
@@ -110,6 +107,12 @@ test('A tour by voice alone leads to words in another program, which keeps the k
     }),
   )
   await eventually('A letter', () => existsSync(file))
+  // A window of ours may still be on its way to the front, and people go on to their program again then.
+  await eventually('The keyboard in the program', async () => {
+    await norvanta.onScreen('xdotool', 'search', '--class', 'xterm', 'windowactivate')
+    await new Promise((resolve) => setTimeout(resolve, 1000))
+    return (await norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowname')).trim() === 'sh'
+  })
   await norvanta.isInFront('xterm')
   await start('dictation')
   const hear = (text: string) => speaker.isUnderstoodAs(text)

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { type NavigateFunction, useNavigate } from 'react-router'
-import { sendFromRenderer } from '#renderer/messaging'
+import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
 import { type RequiredState, useTourStore } from '#renderer/tour'
 
 /** How the main window gets to what a step is about. */
@@ -10,6 +10,11 @@ const effects: Readonly<Partial<Record<RequiredState, (navigate: NavigateFunctio
   'camera:settings': (navigate) => navigate('/settings', { state: { scrollToSection: 'camera' } }),
 }
 
+/** Only from here: a program that people dictate into keeps the keyboard. The page alone can be wrong about that. */
+const passKeyboardOn = async () => {
+  if (await invokeFromRenderer('shell-is-focused').catch(() => false)) sendFromRenderer('panel-focus')
+}
+
 /** Takes the main window to each step of a tour that it shows, and hands the keyboard on to the panel for the others. */
 export const useMainTourNavigation = (): void => {
   const navigate = useNavigate()
@@ -17,8 +22,7 @@ export const useMainTourNavigation = (): void => {
   useEffect(() => {
     if (!step) return
     if (step.targetWindow === 'panel') {
-      // Only from here: a program that people dictate into keeps the keyboard.
-      if (document.hasFocus()) sendFromRenderer('panel-focus')
+      void passKeyboardOn()
       return
     }
     if (!document.hasFocus()) sendFromRenderer('shell-show-route')
