@@ -16,8 +16,8 @@ await runScript(async () => {
 
   setUp()
   const { runnerImport } = await import('vite')
-  /** @type {{module: typeof import('../shared/build/flavours.ts')}} */
-  const { module: table } = await runnerImport(join(root, 'shared/build/flavours.ts'))
+  /** @type {{module: typeof import('#shared/build')}} */
+  const { module: table } = await runnerImport(join(root, 'shared/build/index.ts'))
   const { configurationOf, makeInstalledBuild } = await import('./package/installed-build.mjs')
 
   const names = process.argv.slice(2)

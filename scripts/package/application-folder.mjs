@@ -42,7 +42,7 @@ const packageFolders = (names) => {
 }
 
 /**
- * @param {import('../../shared/build/flavours.ts').DesktopEnvironmentIdentity} identity
+ * @param {import('#shared/build').DesktopEnvironmentIdentity} identity
  * @param {System} system
  * @param {string} folder Where it is made; what was built there before is used again.
  */

@@ -44,7 +44,7 @@ export const configurationOf = (flavour) => join(root, 'resources', flavour, 'co
 
 /**
  * Gives the folder of the finished build, and that of what went into its archive.
- * @param {import('../../shared/build/flavours.ts').DesktopEnvironmentIdentity} identity
+ * @param {import('#shared/build').DesktopEnvironmentIdentity} identity
  * @param {Target} target
  */
 export const makeInstalledBuild = async (identity, { system, arch, folder, electronFolder }) => {

@@ -1,5 +1,8 @@
 export { type BuildFlags, type CompiledFlags, readBuildFlags } from './flags.ts'
 export {
+  type DesktopEnvironmentIdentity,
+  /** @public Installed builds are made for each of them. */
+  flavourNames,
   getDesktopDeepLinkScheme,
   getDesktopDeepLinkSchemes,
   getDesktopEnvironmentIdentity,

@@ -10,7 +10,7 @@ import type { Project, ProjectCreateInput, ProjectUpdate } from '#shared/project
 interface ProjectsState {
   /** Those that were used last come first. */
   projects: readonly Project[]
-  /** Of the chats of each project that has any, by its id. */
+  /** By the project's id. A project without chats has no entry. */
   stats: Readonly<Record<string, ProjectChatStats>>
   /** A first list has arrived. */
   isLoaded: boolean
