@@ -130,11 +130,6 @@ export class AccessibilityService {
     })
   }
 
-  /** macOS tells of a new process in front by other ways than the module's own. */
-  async pidChangeEvent(processId: number): Promise<void> {
-    await this.#native.setFrontProcess?.(processId)
-  }
-
   /** Tells one click response, one error or, when the signal ended it, nothing. */
   async tryClickElements(
     scope: Scope,

@@ -15,17 +15,10 @@ const SLOW_REQUEST_MS = 1500
 const logger = createLogger('[AccessibilityWorker]')
 const serviceLogger = createLogger('[AccessibilityService]')
 
-/** Tells of programs that come to the front, on systems where the module doesn't see it by itself. */
-interface ForegroundWatcher {
-  start(): void
-  stop(): void
-}
-
 interface LoopOptions {
   readonly post: (message: AccessibilityWorkerMessage) => void
   /** Called once, with the first message. */
   readonly loadModule: () => Promise<NativeAccessibility>
-  readonly createForegroundWatcher?: (onProcess: (processId: number) => void) => ForegroundWatcher
   readonly clock?: Clock
 }
 
@@ -35,17 +28,12 @@ type MessageWith<Type extends AccessibilityWorkerRequest['type']> = Extract<
 >
 
 const assemble = async (
-  { loadModule, createForegroundWatcher }: LoopOptions,
+  { loadModule }: LoopOptions,
   callbacks: ConstructorParameters<typeof AccessibilityService>[1],
 ) => {
   const native = await loadModule()
   const service = new AccessibilityService(native, callbacks)
-  const foreground = createForegroundWatcher?.((processId) => {
-    service.pidChangeEvent(processId).catch((error: unknown) => {
-      logger.warn('The new program in front could not be told:', messageOr(error, 'unknown error'))
-    })
-  })
-  return { service, foreground, handlers: createRequestHandlers(native, service) }
+  return { service, handlers: createRequestHandlers(native, service) }
 }
 type Parts = Awaited<ReturnType<typeof assemble>>
 
@@ -100,16 +88,12 @@ export class MessageLoop {
     message: Exclude<AccessibilityWorkerRequest, MessageWith<'cancel'>>,
     signal: AbortSignal,
   ): Promise<void> {
-    const { service, foreground } = await this.#use()
+    const { service } = await this.#use()
     switch (message.type) {
       case 'initialize':
-        if (await service.initialize(message.params.verbose ?? false)) {
-          await service.startListeners()
-          foreground?.start()
-        } else foreground?.stop()
+        if (await service.initialize(message.params.verbose ?? false)) await service.startListeners()
         break
       case 'terminate':
-        foreground?.stop()
         await service.terminate()
         break
       case 'start-input-tracking':

@@ -61,9 +61,7 @@ type Connection = Awaited<ReturnType<typeof connect>>
  * The module that reads and presses other programs' windows, over the window system and the accessibility
  * bus. It connects when it is first used.
  */
-export const createModule = (
-  env: NodeJS.ProcessEnv,
-): Required<Omit<NativeAccessibility, 'setFrontProcess'>> => {
+export const createModule = (env: NodeJS.ProcessEnv): Required<NativeAccessibility> => {
   let connection: Promise<Connection> | null = null
   const connected = (): Promise<Connection> => {
     connection ??= connect(env).catch((error: unknown) => {

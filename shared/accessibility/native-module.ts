@@ -107,8 +107,6 @@ export interface NativeAccessibility {
     scope: Scope,
     listener: (event: ChangeEventType, app: AccessibilityApp) => void,
   ): Answer<boolean>
-  /** macOS only: another process came to the front. */
-  setFrontProcess?(processId: number): Answer<boolean>
 
   /** Programs that can be started: what they are called, and what to launch. */
   getInstalledApps?(): Answer<readonly { readonly name: string; readonly path: string }[]>
