@@ -1,6 +1,7 @@
 import { isEqual } from 'es-toolkit'
 import { create } from 'zustand'
 import { askForDevice } from '#renderer/media-devices'
+import { DEFAULT_SAMPLE_RATE } from '#shared/audio'
 import { publish } from '#shared/events'
 import { initializeQueue } from '#shared/lib'
 import { VOICE_MODEL_URL } from '#shared/session'
@@ -88,8 +89,9 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
   /**
    * Gives the open microphone a recogniser for the phrases that count now. While voice is paused it knows
    * nothing but commands, so that those which bring voice back are told from whatever else is said in the room.
+   * It also hears the sound that was left to it.
    */
-  const changeRecogniser = () => {
+  const changeRecogniser = (begun?: Float32Array<ArrayBuffer>) => {
     closeEar()
     publish('voiceUtteranceEnded')
     if (!model || heldSessionId) return
@@ -111,6 +113,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
       },
       onFailure: loseRecogniser,
     })
+    if (begun && begun.length > 0) ear.accept(begun, DEFAULT_SAMPLE_RATE)
   }
 
   const stop = () => {
@@ -233,7 +236,9 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
       if (microphone) changeRecogniser()
     },
     resumeListening() {
-      if (get().isPaused && get().isWhisperEnabled) publish('whisperStart')
+      // Whoever is listened to already may be in the middle of a word.
+      if (!get().isPaused) return
+      if (get().isWhisperEnabled) publish('whisperStart')
       set({ isPaused: false })
       if (microphone) changeRecogniser()
     },
@@ -265,8 +270,12 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
       const isSame = isEqual(knownPhrases, before.knownPhrases)
       set({ knownPhrases, isOptimistic })
       if (!microphone) return
+      if (!before.isPaused && isOptimistic !== before.isOptimistic) {
+        const begun = ear?.handOver()
+        ear = null
+        return changeRecogniser(begun)
+      }
       // A new recogniser begins in the middle of what is being said, so there is one only where it matters.
-      if (!before.isPaused && isOptimistic !== before.isOptimistic) return changeRecogniser()
       if (isSame || !(before.isPaused || isOptimistic)) return
       // A command that brings another program to the front changes the phrases while people say the next one.
       if (ear?.isSpeaking) isChangeDue = true

@@ -4,7 +4,7 @@ import type { Microphone } from './microphone.ts'
 
 /**
  * For the page, which starts its recogniser as a worker: notes each utterance as it was understood, and plays one. A
- * recogniser that is asked to finish only hears again what was said.
+ * recogniser that is asked to finish only hears again what was said. Nobody listens to one that was removed.
  */
 const noteUtterances = `
   window.utterances = []
@@ -20,6 +20,7 @@ const noteUtterances = `
     postMessage(message, ...rest) {
       const { action, recognizerId } = message ?? {}
       if (action === 'retrieveFinalResult') this.finished.add(recognizerId)
+      if (action === 'retrieveFinalResult' || action === 'remove') window.understand = undefined
       if (action === 'audioChunk')
         window.understand = (text) =>
           this.dispatchEvent(
@@ -73,8 +74,8 @@ export class Speaker {
 
   /** Has the window act on a text as if it had been said and understood, where it isn't about what is heard. */
   async isUnderstoodAs(text: string): Promise<void> {
-    await eventually('A recogniser that listens', () => this.#page.evaluate('understand !== undefined'))
-    await this.#page.evaluate(`understand(${JSON.stringify(text)})`)
+    const understand = `understand !== undefined && (understand(${JSON.stringify(text)}), true)`
+    await eventually('A recogniser that listens', () => this.#page.evaluate(understand))
   }
 
   #utterances(): Promise<string[]> {

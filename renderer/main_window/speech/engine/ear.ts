@@ -1,5 +1,9 @@
-import { UtteranceSound } from './utterance-sound.ts'
+import { DEFAULT_SAMPLE_RATE } from '#shared/audio'
+import { LOUDEST, UtteranceSound } from './utterance-sound.ts'
 import { type VoiceModel, type VoiceRecogniser, withoutUnknownWords } from './voice-model.ts'
+
+/** An utterance may have begun that long before its first word is found. */
+const UNNOTICED_SPEECH = 2 * DEFAULT_SAMPLE_RATE
 
 interface EarEvents<Standing> {
   /** How voice stands now. What was said belongs to the standing in which it ended. */
@@ -56,6 +60,13 @@ export class Ear<Standing> {
     this.#last = this.#events.standing()
     await this.#recogniser.finish().catch(() => undefined)
     this.remove()
+  }
+
+  /** Hears nothing more, and leaves what is being said to another ear. */
+  handOver(): Float32Array<ArrayBuffer> {
+    this.remove()
+    const sound = this.#sound.take().map((sample) => sample * LOUDEST)
+    return this.#isSpeaking ? sound : sound.slice(-UNNOTICED_SPEECH)
   }
 
   /** Drops what is being said. */
