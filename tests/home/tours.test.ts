@@ -77,6 +77,23 @@ test('Somebody finds an example, tries it, and hears in the main window where it
   await expect.poll(shownStep).toBeUndefined()
 })
 
+test.each([...TourOrder, ...exampleTours])(
+  'The tour "%s" finds what each of its steps is about',
+  async (key) => {
+    await start(key)
+    const { total } = await stepIs(1)
+    for (let step = 1; step < total; step++) {
+      const { tip } = await stepIs(step)
+      await tip.getByRole('button', { name: /Next|Start Tour/ }).click()
+    }
+    for (let step = total; step > 1; step--)
+      await (await stepIs(step)).tip.getByRole('button', { name: 'Back' }).click()
+    const { tip } = await stepIs(1)
+    await tip.getByRole('button', { name: 'Skip Tour' }).click()
+    await expect.poll(shownStep).toBeUndefined()
+  },
+)
+
 test('A tour by voice alone leads to words in another program, which keeps the keyboard', async () => {
   for (const name of ['Expand', 'Start Microphone']) {
     const button = panel.getByRole('button', { name })
@@ -112,14 +129,6 @@ test('A tour by voice alone leads to words in another program, which keeps the k
     ['tap next', 8],
   ] as const) {
     await hear(said)
-    // What is said while dictation only begins can go unheard, and people say it again then.
-    if (said === 'dear robin')
-      await eventually('The words', async () => {
-        await new Promise((resolve) => setTimeout(resolve, 3000))
-        if ((await shownStep())?.step === step) return true
-        await hear(said)
-        return undefined
-      })
     await stepIs(step)
   }
   await eventually('The words in the program', () => /dear robin/i.test(readFileSync(file, 'utf8')))
@@ -127,23 +136,6 @@ test('A tour by voice alone leads to words in another program, which keeps the k
   await hear('tap finish tour')
   await expect.poll(shownStep).toBeUndefined()
 })
-
-test.each([...TourOrder, ...exampleTours])(
-  'The tour "%s" finds what each of its steps is about',
-  async (key) => {
-    await start(key)
-    const { total } = await stepIs(1)
-    for (let step = 1; step < total; step++) {
-      const { tip } = await stepIs(step)
-      await tip.getByRole('button', { name: /Next|Start Tour/ }).click()
-    }
-    for (let step = total; step > 1; step--)
-      await (await stepIs(step)).tip.getByRole('button', { name: 'Back' }).click()
-    const { tip } = await stepIs(1)
-    await tip.getByRole('button', { name: 'Skip Tour' }).click()
-    await expect.poll(shownStep).toBeUndefined()
-  },
-)
 
 test('A tour outlives a crash of the panel’s page', async () => {
   await start('microphone')
