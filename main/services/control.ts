@@ -9,7 +9,7 @@ import { ForegroundAppListener } from '#main/control/foreground'
 import { GamepadService } from '#main/control/gamepad'
 import { KeyboardWorkerChannel } from '#main/control/keyboard'
 import { InputOrder, OutputDeviceService } from '#main/control/output'
-import { GlobalInputHook, GlobalShortcutService, shortcutActions } from '#main/control/shortcuts'
+import { GlobalInputHook, GlobalShortcutService, MacKeyWatch, shortcutActions } from '#main/control/shortcuts'
 import { JsonFile, runTool } from '#main/node'
 import type { BrowserServices } from './browser.ts'
 import { forkWorker } from './fork-worker.ts'
@@ -42,6 +42,10 @@ export const buildControlServices = ({
   })
   const order = new InputOrder()
   const inputHook = new GlobalInputHook(() => createRequire(import.meta.url)('uiohook-napi').uIOhook)
+  const keyWatch =
+    platform === 'darwin'
+      ? new MacKeyWatch((path) => createRequire(import.meta.url)('koffi').load(path))
+      : inputHook
   const globalCustomControlsService = new GlobalCustomControlsService(windows, settingsService, order)
   const keyboard = new KeyboardWorkerChannel({
     fork: () => forkWorker(programFolder, 'keyboardWorker', 'Norvanta Keyboard Worker'),
@@ -80,6 +84,7 @@ export const buildControlServices = ({
     keyboardMouseService,
     inputOrder: order,
     inputHook,
+    keyWatch,
     preservedClipboard,
     apps: new DeviceControlsService(keyboardMouseService, platform, windows),
     globalShortcutService: new GlobalShortcutService({
@@ -87,7 +92,7 @@ export const buildControlServices = ({
       globalShortcut,
       platform,
       actions: shortcutActions,
-      inputHook,
+      keyWatch,
     }),
   }
 }

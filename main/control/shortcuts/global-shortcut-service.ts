@@ -5,7 +5,7 @@ import type { ShortcutCheck, ShortcutFailure } from '#shared/ipc'
 import { type Clock, systemClock } from '#shared/lib'
 import { defaultLocalAppSettings, type GlobalShortcuts } from '#shared/settings'
 import { frameworkAccelerator } from './accelerator.ts'
-import type { GlobalInputHook } from './input-hook.ts'
+import type { PressWatch } from './input-hook.ts'
 import type { ShortcutAction } from './shortcut-actions.ts'
 
 const logger = createLogger('[GlobalShortcutService]:')
@@ -27,7 +27,7 @@ interface ShortcutServices {
   readonly platform: NodeJS.Platform
   readonly actions: readonly ShortcutAction[]
   /** Tells when keys are let go, while it runs for somebody. */
-  readonly inputHook: Pick<GlobalInputHook, 'onInput'>
+  readonly keyWatch: Pick<PressWatch, 'onInput'>
   readonly clock?: Clock
 }
 
@@ -44,7 +44,7 @@ export class GlobalShortcutService {
 
   constructor(services: ShortcutServices) {
     this.#services = services
-    services.inputHook.onInput({
+    services.keyWatch.onInput({
       keyDown: () => {
         this.#isKeyDown = true
       },

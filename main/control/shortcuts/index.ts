@@ -11,7 +11,9 @@ export {
   type HeldModifiers,
   type InputListener,
   type MousePress,
+  type PressWatch,
   type WheelTurn,
 } from './input-hook.ts'
+export { MacKeyWatch } from './mac-key-watch.ts'
 export { followGlobalShortcuts, initializeGlobalShortcuts } from './reports.ts'
 export { shortcutActions } from './shortcut-actions.ts'

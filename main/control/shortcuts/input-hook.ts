@@ -44,6 +44,20 @@ export interface InputListener {
   wheel?(turn: WheelTurn): void
 }
 
+/** Whoever only has to know that keys are held, and that something else was pressed. */
+export interface PressListener {
+  keyDown(code: number): void
+  keyUp(code: number): void
+  mouseDown(): void
+}
+
+/** Tells that, by whatever costs least on this system. */
+export interface PressWatch {
+  acquireGlobalInputHook(owner: string): boolean
+  releaseGlobalInputHook(owner: string): void
+  onInput(listener: PressListener): () => void
+}
+
 /**
  * The one hook that hears every key and click of the computer. It runs while somebody needs it, since the
  * system has to wait for it with each of them.

@@ -24,7 +24,7 @@ const actions = ids.map((id) => ({ id, act: () => void sent.push(id), descriptio
 let waiting: (() => void)[] | null
 let clock: FakeClock
 let keys: InputListener
-const inputHook = {
+const keyWatch = {
   onInput(listener: InputListener) {
     keys = listener
     return () => undefined
@@ -35,7 +35,7 @@ const windows = {
   whenPanelListens: (act: () => void) => void (waiting ? waiting.push(act) : act()),
 }
 const make = (platform: NodeJS.Platform = 'win32') =>
-  new GlobalShortcutService({ windows, globalShortcut, platform, actions, inputHook, clock })
+  new GlobalShortcutService({ windows, globalShortcut, platform, actions, keyWatch, clock })
 
 beforeEach(() => {
   own = new Map()

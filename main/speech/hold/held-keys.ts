@@ -1,6 +1,6 @@
 import type { SystemPreferences } from 'electron'
 import type { OutputDeviceService } from '#main/control/output'
-import type { GlobalInputHook, GlobalShortcutService } from '#main/control/shortcuts'
+import type { GlobalShortcutService, PressWatch } from '#main/control/shortcuts'
 import { createLogger } from '#main/node'
 import { type Clock, systemClock, wait } from '#shared/lib'
 import type { HoldToDictateSettings } from '#shared/settings'
@@ -17,7 +17,7 @@ const LOOK_INTERVAL_MS = 50
 const logger = createLogger('[HoldToDictate]:')
 
 export interface HeldKeysParts {
-  readonly inputHook: GlobalInputHook
+  readonly keyWatch: PressWatch
   readonly shortcuts: Pick<GlobalShortcutService, 'onShortcutTriggered'>
   readonly output: Pick<OutputDeviceService, 'pressKeysAsync'>
   readonly platform: NodeJS.Platform
@@ -46,8 +46,8 @@ export class HeldKeys {
     this.#settings = settings
     this.#listener = listener
     this.#detector = new ModifierHoldDetector(settings, listener, this.#clock)
-    parts.inputHook.onInput({
-      // Others may have the hook running.
+    parts.keyWatch.onInput({
+      // Others may have it running.
       keyDown: (code) => {
         if (this.#isHooked && !programsKeys.includes(code)) this.#detector.keyDown(code)
       },
@@ -93,11 +93,11 @@ export class HeldKeys {
   }
 
   #syncInputHook(): void {
-    const { inputHook } = this.#parts
+    const { keyWatch } = this.#parts
     const { enabled, keys, holdMs } = this.#settings
     if (!enabled) {
       this.#stopWaiting()
-      if (this.#isHooked) inputHook.releaseGlobalInputHook(OWNER)
+      if (this.#isHooked) keyWatch.releaseGlobalInputHook(OWNER)
       this.#isHooked = false
       this.#detector.reset()
       this.#setStatus({ active: false, reason: 'disabled' })
@@ -105,7 +105,7 @@ export class HeldKeys {
     else if (!this.#isPermitted()) this.#waitForPermission()
     else {
       this.#stopWaiting()
-      this.#isHooked = inputHook.acquireGlobalInputHook(OWNER)
+      this.#isHooked = keyWatch.acquireGlobalInputHook(OWNER)
       if (this.#isHooked) logger.info(`active — hold ${keys.join('+')} for ${holdMs}ms`)
       this.#setStatus(this.#isHooked ? { active: true } : { active: false, reason: 'unavailable' })
     }

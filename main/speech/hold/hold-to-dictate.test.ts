@@ -67,7 +67,7 @@ const build = (platform: NodeJS.Platform = 'win32', settings: Partial<LocalAppSe
     windows,
     output,
     typing: new DictationTyping(output),
-    inputHook: new GlobalInputHook(() => keys),
+    keyWatch: new GlobalInputHook(() => keys),
     shortcuts: { onShortcutTriggered: () => () => undefined },
     platform,
     systemPreferences: { isTrustedAccessibilityClient: () => isTrusted },
