@@ -1,13 +1,14 @@
-import { useRef, useState } from 'react'
+import { lazy, Suspense, useRef, useState } from 'react'
 import { Trans, useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { displayNameOf, isUnnamedComputer, useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
 import { usePanelRedirect } from '#renderer/controls/devices'
 import { Icon } from '#renderer/design-system/icons'
-import { Menu, MenuItem, MenuPopover } from '#renderer/design-system/kit'
 import { MixinTruncate, MixinTypographyDisplayMedium } from '#renderer/design-system/type'
 import { getRoute, panelRoute } from '#renderer/navigation'
 import { borderRadius } from '#shared/theme'
+
+const DeviceMenu = lazy(async () => ({ default: (await import('./device-menu.tsx')).DeviceMenu }))
 
 const Heading = styled.h1`
   display: flex;
@@ -67,10 +68,6 @@ const DeviceName = styled.span`
   ${MixinTruncate}
 `
 
-const DeviceItem = styled(MenuItem)`
-  min-height: 2.75rem;
-`
-
 /** The devices that can be worked with; without a connected one, what this window works with. */
 const useDeviceChoices = () => {
   const connected = useDeviceStore((state) => state.connectedDevices)
@@ -122,21 +119,17 @@ export const DeviceSwapMenu = () => {
         {title}
         <Arrow name="expandArrow" size={1.25} $isUp={isOpen} />
       </DeviceButton>
-      <MenuPopover isOpen={isOpen} onOpenChange={setIsOpen} triggerRef={trigger} placement="bottom start">
-        <Menu
-          autoFocus="first"
-          aria-label={t('common:device.swap.titlePlural')}
-          selectionMode="single"
-          selectedKeys={current ? [current.id] : []}
-          onAction={(id) => choose(String(id))}
-        >
-          {devices.map((device) => (
-            <DeviceItem key={device.id} id={device.id}>
-              {displayNameOf(device)}
-            </DeviceItem>
-          ))}
-        </Menu>
-      </MenuPopover>
+      {isOpen && (
+        <Suspense fallback={null}>
+          <DeviceMenu
+            triggerRef={trigger}
+            devices={devices}
+            currentId={current?.id}
+            onChoose={choose}
+            onClose={() => setIsOpen(false)}
+          />
+        </Suspense>
+      )}
     </Heading>
   )
 }

@@ -89,18 +89,18 @@ test.each([
   expect(screen.getByRole('heading', { level: 1 }).textContent).toBe(title)
 })
 
-test('another device is chosen in the heading, and the panel follows', () => {
+test('another device is chosen in the heading, and the panel follows', async () => {
   have(computer, phone)
   show()
-  const choose = (name: string) => {
+  const choose = async (name: string) => {
     fireEvent.click(screen.getByRole('button', { name: /Workspace/ }))
-    fireEvent.click(screen.getByRole('menuitemradio', { name }))
+    fireEvent.click(await screen.findByRole('menuitemradio', { name }))
   }
-  choose('This computer')
+  await choose('This computer')
   expect(open).not.toHaveBeenCalled()
   screen.getByText('On-device · private')
 
-  choose('Mia’s phone')
+  await choose('Mia’s phone')
   expect(open.mock.calls).toEqual([
     ['#/overlay/devices/phone/panel?refocusMain=true&noToolbar=true', 'panel'],
   ])
