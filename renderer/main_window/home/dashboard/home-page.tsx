@@ -1,4 +1,3 @@
-import { lazy } from 'react'
 import { Navigate } from 'react-router'
 import { useDeviceStore } from '#renderer/controls'
 import { RemoteLinkStatus, useHubAbsence } from '#renderer/controls/hub-status'
@@ -7,15 +6,15 @@ import { selectIsNewcomer, useCurrentUserStore } from '#renderer/session'
 import { UrgentNotifications } from '../notifications/urgent-notifications.tsx'
 import { HomeHeader } from './home-header.tsx'
 import { HomeLaunchSections } from './launch-sections.tsx'
-import { SeparatePart } from './separate-part.tsx'
+import { separatePart } from './separate-part.tsx'
 import { useProfileRepair } from './use-profile-repair.ts'
 
-const ConfigureControlsSection = lazy(async () => ({
-  default: (await import('./configure-controls-section.tsx')).ConfigureControlsSection,
-}))
-const ConnectAndLearnSection = lazy(async () => ({
-  default: (await import('./connect-and-learn-section.tsx')).ConnectAndLearnSection,
-}))
+const ConfigureControlsSection = separatePart(
+  async () => (await import('./configure-controls-section.tsx')).ConfigureControlsSection,
+)
+const ConnectAndLearnSection = separatePart(
+  async () => (await import('./connect-and-learn-section.tsx')).ConnectAndLearnSection,
+)
 
 /** Where people begin: the device that they work with, and everything that the panel can do there. */
 export const HomePage = () => {
@@ -36,12 +35,8 @@ export const HomePage = () => {
       <HomeHeader isRemote={isRemote} />
       {isHubMissing && !isRemoteControlDisabled && <RemoteLinkStatus />}
       <HomeLaunchSections isRemote={isRemote} />
-      <SeparatePart>
-        <ConfigureControlsSection />
-      </SeparatePart>
-      <SeparatePart>
-        <ConnectAndLearnSection />
-      </SeparatePart>
+      <ConfigureControlsSection />
+      <ConnectAndLearnSection />
     </ToolbarPage>
   )
 }

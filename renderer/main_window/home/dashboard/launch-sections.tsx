@@ -1,23 +1,22 @@
-import { lazy } from 'react'
 import { styled } from 'styled-components'
 import { ConnectionRestrictedBanner } from '#renderer/controls/hub-status'
 import { selectInterests, useCurrentUserStore } from '#renderer/session'
 import { ControlSection } from './launch/control-section.tsx'
-import { SeparatePart } from './separate-part.tsx'
+import { separatePart } from './separate-part.tsx'
 import { SuggestionSections } from './suggestions/suggestion-sections.tsx'
 
-const RecordWorkflowCallout = lazy(async () => ({
-  default: (await import('./record-workflow-callout.tsx')).RecordWorkflowCallout,
-}))
-const HomeProjectsSection = lazy(async () => ({
-  default: (await import('./recent-work/home-projects-section.tsx')).HomeProjectsSection,
-}))
-const HomeScheduledTasksSection = lazy(async () => ({
-  default: (await import('./recent-work/home-scheduled-tasks-section.tsx')).HomeScheduledTasksSection,
-}))
-const RecentAiHistorySection = lazy(async () => ({
-  default: (await import('./recent-work/recent-ai-history-section.tsx')).RecentAiHistorySection,
-}))
+const RecordWorkflowCallout = separatePart(
+  async () => (await import('./record-workflow-callout.tsx')).RecordWorkflowCallout,
+)
+const HomeProjectsSection = separatePart(
+  async () => (await import('./recent-work/home-projects-section.tsx')).HomeProjectsSection,
+)
+const HomeScheduledTasksSection = separatePart(
+  async () => (await import('./recent-work/home-scheduled-tasks-section.tsx')).HomeScheduledTasksSection,
+)
+const RecentAiHistorySection = separatePart(
+  async () => (await import('./recent-work/recent-ai-history-section.tsx')).RecentAiHistorySection,
+)
 
 const Sections = styled.div`
   display: flex;
@@ -39,16 +38,11 @@ export const HomeLaunchSections = ({ isRemote }: { isRemote: boolean }) => (
     <ControlSection isRemote={isRemote} />
     <ConnectionRestrictedBanner isRestricted={isRemote} borderless>
       <SuggestionSections interests={useCurrentUserStore(selectInterests)} />
-      <SeparatePart>
-        <RecordWorkflowCallout />
-      </SeparatePart>
+      <RecordWorkflowCallout />
       <RecentWork>
-        {[HomeProjectsSection, HomeScheduledTasksSection, RecentAiHistorySection].map((Section, index) => (
-          // biome-ignore lint/suspicious/noArrayIndexKey: always the same list
-          <SeparatePart key={index}>
-            <Section />
-          </SeparatePart>
-        ))}
+        <HomeProjectsSection />
+        <HomeScheduledTasksSection />
+        <RecentAiHistorySection />
       </RecentWork>
     </ConnectionRestrictedBanner>
   </Sections>

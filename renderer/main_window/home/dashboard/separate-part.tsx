@@ -1,11 +1,6 @@
-import { Component, type ReactNode, Suspense } from 'react'
+import { Component, type ComponentType, lazy, type ReactNode, Suspense } from 'react'
 
-interface SeparatePartProps {
-  children: ReactNode
-}
-
-/** A part of a page that comes when it is ready. If it fails, the others stay, and only its own place is empty. */
-export class SeparatePart extends Component<SeparatePartProps, { readonly hasFailed: boolean }> {
+class Boundary extends Component<{ children: ReactNode }, { readonly hasFailed: boolean }> {
   override readonly state = { hasFailed: false }
 
   static getDerivedStateFromError() {
@@ -19,4 +14,16 @@ export class SeparatePart extends Component<SeparatePartProps, { readonly hasFai
   override render() {
     return !this.state.hasFailed && <Suspense>{this.props.children}</Suspense>
   }
+}
+
+/** Makes a part of a page that comes when it is ready. If it fails, the others stay, and only its own place is empty. */
+export const separatePart = <Props extends object>(
+  load: () => Promise<ComponentType<Props>>,
+): ComponentType<Props> => {
+  const Part: ComponentType<Props> = lazy(async () => ({ default: await load() }))
+  return (props) => (
+    <Boundary>
+      <Part {...props} />
+    </Boundary>
+  )
 }

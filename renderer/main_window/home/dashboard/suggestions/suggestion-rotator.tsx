@@ -1,4 +1,4 @@
-import { type FocusEvent, lazy, useState } from 'react'
+import { type FocusEvent, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { Button } from '#renderer/design-system/buttons'
@@ -7,13 +7,13 @@ import { Tooltip } from '#renderer/design-system/kit'
 import { LightSmall } from '#renderer/design-system/type'
 import { LaunchCard } from '../launch/launch-card.tsx'
 import type { WorkspaceCard } from '../launch/workspace-card.ts'
-import { SeparatePart } from '../separate-part.tsx'
+import { separatePart } from '../separate-part.tsx'
 import { countPages, pageAt, suggestionsFrom } from './pages.ts'
 import { FADE_MS, useTurns } from './use-turns.ts'
 
-const SuggestionsDialog = lazy(async () => ({
-  default: (await import('./suggestions-dialog.tsx')).SuggestionsDialog,
-}))
+const SuggestionsDialog = separatePart(
+  async () => (await import('./suggestions-dialog.tsx')).SuggestionsDialog,
+)
 
 /** High enough for titles of two lines: the page must not move when its suggestions change. */
 const Suggestions = styled.div<{ $isLeaving: boolean }>`
@@ -101,15 +101,13 @@ export const SuggestionRotator = ({
         </Tooltip>
       </More>
       {isOpen && (
-        <SeparatePart>
-          <SuggestionsDialog
-            sectionLabel={sectionLabel}
-            cards={catalog}
-            accent={accent}
-            onLaunch={onLaunch}
-            onClose={() => setIsOpen(false)}
-          />
-        </SeparatePart>
+        <SuggestionsDialog
+          sectionLabel={sectionLabel}
+          cards={catalog}
+          accent={accent}
+          onLaunch={onLaunch}
+          onClose={() => setIsOpen(false)}
+        />
       )}
     </>
   )
