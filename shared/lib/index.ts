@@ -5,6 +5,7 @@
  * - `Clock`, `wait`: time that tests can move (`FakeClock` of `#main/shell/testing`), and a pause that a
  *   signal ends
  * - `initializeQueue`, `sharedPromise`: one after another; one call in flight for many callers
+ * - `latestAnswer`, `latestPage`: a list that is asked for again and again, whole or page by page
  * - `PendingRequests`: an answer that arrives by its id, with a time limit
  * - `withTimeout`, `unlessAborted`: waiting no longer than it makes sense
  * - `together`: several subscriptions that end together
@@ -20,6 +21,8 @@
 
 export { type Clock, systemClock, wait } from './async/clock.ts'
 export { initializeQueue, type SerialQueue } from './async/initialize-queue.ts'
+export { latestAnswer } from './async/latest-answer.ts'
+export { latestPage } from './async/latest-page.ts'
 export { PendingRequests } from './async/pending-requests.ts'
 export { sharedPromise } from './async/shared-promise.ts'
 export { timeLimit } from './async/time-limit.ts'

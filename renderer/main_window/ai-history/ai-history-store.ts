@@ -1,10 +1,11 @@
 import { useEffect } from 'react'
 import { create } from 'zustand'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
-import { latestPage, type SignOutStep } from '#renderer/session'
+import type { SignOutStep } from '#renderer/session'
 import type { AiHistoryFilter, AiHistorySession, AiHistorySessionSummary } from '#shared/ai-history'
 import { publish } from '#shared/events'
 import type { ExportOutcome } from '#shared/ipc'
+import { latestPage } from '#shared/lib'
 import { i18n } from '#shared/localization'
 
 export const AI_HISTORY_PAGE_SIZE = 20
@@ -56,10 +57,8 @@ export const useAiHistoryStore = create<AiHistoryState>()((set, get) => {
     async loadPage(choice = {}) {
       const { offset, query, filter } = { ...get(), ...choice }
       set({ query, filter })
-      const latest = await askForPage(offset, { query, filter })
-      if (!latest) return
-      const { items = [], total = 0, offset: shownOffset = offset } = latest.page ?? {}
-      set({ items, total, offset: shownOffset, isLoaded: true })
+      const page = await askForPage(offset, { query, filter })
+      if (page) set({ ...page, isLoaded: true })
     },
 
     deleteSession: (id) => get().deleteMany([id]),

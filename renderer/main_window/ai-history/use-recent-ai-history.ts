@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
-import { latestAnswer } from '#renderer/extensions/stores'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import type { AiHistorySessionSummary } from '#shared/ai-history'
+import { latestAnswer } from '#shared/lib'
 
 /** The newest sessions, for a page that is about more than them. Undefined before the first answer. */
 export const useRecentAiHistory = (count: number): readonly AiHistorySessionSummary[] | undefined => {

@@ -5,7 +5,6 @@
  * - `cloud()`: a window's calls of the cloud
  * - `readCopy`, `writeCopy`: a window's copies of what the cloud holds
  * - `ListNews`: a list of which news come in while the cloud is asked for it
- * - `latestPage`: a long list, page by page
  * - `joinSignOut`: what has to be finished and forgotten at a sign-out
  */
 
@@ -13,7 +12,6 @@ export type { AccountPiece } from './account-piece.ts'
 export { useAuthStore } from './auth-store.ts'
 export { clientId, cloud, prepareCloud, redirectUri } from './cloud.ts'
 export { type LandingWord, takeLandingWord, tellLanding } from './landing-word.ts'
-export { latestPage } from './latest-page.ts'
 export { ListNews } from './list-news.ts'
 export { notificationsSignOut, useNotificationStore } from './notifications-store.ts'
 export {

@@ -1,6 +1,6 @@
-import { latestAnswer } from '#renderer/extensions/stores'
 import { useOrganizationStore } from '#renderer/session'
 import type { ApiResult, ExtensionRegistration, RegistryFilter } from '#shared/cloud'
+import { latestAnswer } from '#shared/lib'
 import { dataOf } from './answers.ts'
 
 type Entries = readonly ExtensionRegistration[]

@@ -1,5 +1,4 @@
 /** What people added to the assistant, as a window knows it. */
-export { latestAnswer } from './latest-answer.ts'
 export { mcpModeOptions } from './mcp-modes.ts'
 export { connectorsSignOut, useEnabledMcpServers, useMcpStore, useMcpSync } from './mcp-store.ts'
 export {

@@ -10,7 +10,7 @@ import type {
   McpServerCreateInput,
   McpServerUpdate,
 } from '#shared/extensions'
-import { latestAnswer } from './latest-answer.ts'
+import { latestAnswer } from '#shared/lib'
 
 interface McpState {
   /** Servers that are switched on stand first, then they follow by their names. */

@@ -14,7 +14,7 @@ import type {
   SkillUpdate,
 } from '#shared/extensions'
 import type { ExportOutcome } from '#shared/ipc'
-import { latestAnswer } from './latest-answer.ts'
+import { latestAnswer } from '#shared/lib'
 
 interface SkillsState {
   skills: readonly SkillSummary[]

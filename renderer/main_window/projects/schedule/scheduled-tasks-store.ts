@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react'
 import { create } from 'zustand'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
-import { latestPage, type SignOutStep } from '#renderer/session'
+import type { SignOutStep } from '#renderer/session'
+import { latestPage } from '#shared/lib'
 import type {
   ScheduledSessionLink,
   ScheduledTask,
@@ -64,10 +65,8 @@ export const useScheduledTasksStore = create<ScheduledTasksState>()((set, get) =
     async loadPage(choice = {}) {
       const { offset, query, filter } = { ...get(), ...choice }
       set({ query, filter })
-      const latest = await askForPage(offset, { query, filter })
-      if (!latest) return
-      const { items = [], total = 0, offset: shownOffset = offset } = latest.page ?? {}
-      set({ items, total, offset: shownOffset, isLoaded: true })
+      const page = await askForPage(offset, { query, filter })
+      if (page) set({ ...page, isLoaded: true })
     },
 
     setEnabled: (id, enabled) => invokeFromRenderer('scheduled-tasks-set-enabled', id, enabled),

@@ -1,10 +1,9 @@
 import { useEffect } from 'react'
 import { create } from 'zustand'
-import { latestAnswer } from '#renderer/extensions/stores'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import type { SignOutStep } from '#renderer/session'
 import type { ProjectChatStats } from '#shared/ai-history'
-import { together } from '#shared/lib'
+import { latestAnswer, together } from '#shared/lib'
 import type { Project, ProjectCreateInput, ProjectUpdate } from '#shared/projects'
 
 interface ProjectsState {
