@@ -10,7 +10,7 @@ import {
 } from '@modelcontextprotocol/client'
 import { uniqBy } from 'es-toolkit'
 import type { ResolvedMcpConnection } from '#shared/extensions'
-import { firstCharacters, messageOf, timeLimit } from '#shared/lib'
+import { firstCharacters, messageOf, timeLimit, unlessAborted } from '#shared/lib'
 import { HiddenSecrets } from './hidden-secrets.ts'
 import { limitedFetch } from './limited-fetch.ts'
 import { type NoteProgram, ProgramTransport } from './program-transport.ts'
@@ -88,7 +88,14 @@ export class McpConnection {
       const transport = transportOf({ ...connection, ...change }, options, secrets)
       try {
         const { signal, timeoutMs: timeout = CONNECT_MS } = options
-        await client.connect(transport, { timeout, signal })
+        const limit = timeLimit(timeout)
+        // For the first word of a server the library would wait for ever.
+        const connected = await unlessAborted(
+          signal ? AbortSignal.any([signal, limit]) : limit,
+          client.connect(transport, { timeout, signal }).then(() => true),
+        )
+        signal?.throwIfAborted()
+        if (!connected) throw new Error('Connecting timed out')
         return new McpConnection(client, secrets, options)
       } catch (error) {
         // The client may have let go of it already.

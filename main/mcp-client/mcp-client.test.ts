@@ -1,3 +1,5 @@
+import { once } from 'node:events'
+import { createServer } from 'node:http'
 import { afterEach, expect, test, vi } from 'vitest'
 import { type ConnectOptions, McpConnection } from './index.ts'
 import {
@@ -62,6 +64,23 @@ test.each([
   ['endless', /closed|exceeded/i],
 ])('a server that is "%s" is given up', async (mode, message) => {
   await expect(open(hostileProgram(mode), { timeoutMs: 2000 })).rejects.toThrow(message)
+})
+
+test('a server that takes the connection and then says nothing is given up, or left when the run ends', async () => {
+  const server = createServer((_request, response) => {
+    response.writeHead(200, { 'content-type': 'text/event-stream' }).flushHeaders()
+  }).listen(0, '127.0.0.1')
+  opened.push(() => server.close().closeAllConnections())
+  await once(server, 'listening')
+  const address = {
+    transport: 'sse',
+    url: `http://127.0.0.1:${(server.address() as { port: number }).port}/sse`,
+  } as const
+  await expect(open(address, { timeoutMs: 200 })).rejects.toThrow(/timed out/i)
+  const control = new AbortController()
+  const waiting = open(address, { signal: control.signal })
+  control.abort(new Error('stopped'))
+  await expect(waiting).rejects.toThrow('stopped')
 })
 
 test('a call that never ends is left, and the next one is answered', async () => {

@@ -4,12 +4,15 @@ import type {
   OAuthTokens,
 } from '@modelcontextprotocol/client'
 import { createLogger } from '#main/node'
+import { timeLimit } from '#shared/lib'
 import type { McpLibrary } from '../mcp-library.ts'
 import type { SecretEntries } from '../secrets.ts'
 
 const logger = createLogger('[McpService]:')
 /** A token that ends so soon may end on its way. */
 const SOON_MS = 60_000
+/** A run waits meanwhile. */
+const RENEWAL_MS = 30_000
 
 /** Where a token came from, and where the next one is asked for: no server can name another place later. */
 export interface TokenSource {
@@ -84,13 +87,18 @@ export class ServerTokens {
     refreshToken: string,
     { access_token: old, source }: StoredTokens,
   ): Promise<string> {
-    const { refreshAuthorization } = await import('@modelcontextprotocol/client')
+    const [{ refreshAuthorization }, { limitedFetch }] = await Promise.all([
+      import('@modelcontextprotocol/client'),
+      import('#main/mcp-client'),
+    ])
     const { authorizationServerUrl, metadata, client: clientInformation, resource } = source
+    const signal = timeLimit(RENEWAL_MS)
     const renewed = await refreshAuthorization(authorizationServerUrl, {
       metadata,
       clientInformation,
       refreshToken,
       resource,
+      fetchFn: (address, init) => limitedFetch(address, { ...init, signal }),
     })
     await this.#library.changeSecrets(
       id,
