@@ -28,7 +28,11 @@ const secretsIn = (steps: readonly unknown[]): ReadonlySet<string> => {
 export const hideSecrets = (session: AiHistorySession): AiHistorySession => {
   const secrets = secretsIn(session.metadata.workflowSteps ?? [])
   if (secrets.size === 0) return session
-  let text = JSON.stringify(session)
-  for (const secret of secrets) text = text.replaceAll(JSON.stringify(secret).slice(1, -1), HIDDEN)
-  return JSON.parse(text)
+  // The end of a long one would be left over where a shorter one is its beginning.
+  const longestFirst = [...secrets].sort((one, other) => other.length - one.length)
+  const hide = (text: string) => longestFirst.reduce((left, secret) => left.replaceAll(secret, HIDDEN), text)
+  // Numbers and names of fields stay: the digits of a PIN stand in many a time.
+  return JSON.parse(JSON.stringify(session), (_name, value) =>
+    typeof value === 'string' ? hide(value) : value,
+  )
 }

@@ -74,7 +74,7 @@ export class SkillGenerationService {
     const stepsJson = buildStepsJson(session)
     return {
       draftId,
-      sourceSessionId: session.id,
+      sourceSessionId: recorded.id,
       sourceTitle: session.title,
       name: await this.#uniqueName(name),
       description,
