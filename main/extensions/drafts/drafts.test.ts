@@ -202,7 +202,11 @@ test('a password that the assistant has typed is no part of the skill, wherever 
       toolArgs: { steps: [click('Passwort'), type('s3cret'), click('Ort'), type('Rome')] },
     },
     // The digits of a PIN stand in many a time.
-    { toolName: 'run_ui_steps', toolArgs: { steps: [click('PIN'), type('1234')] }, timestamp: 1_767_123_412_345 },
+    {
+      toolName: 'run_ui_steps',
+      toolArgs: { steps: [click('PIN'), type('1234')] },
+      timestamp: 1_767_123_412_345,
+    },
     { toolName: 'read_screen_text', title: 'Typed s3cret', resultSummary: 'You wrote hunter"2 in Rome' },
   ]
   answers = [says(DRAFT)]

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
 import { EncryptedUserList } from '#main/shell/encrypted-file'
 import { FakeEncryption, invokeFromPage } from '#main/shell/testing'
 import { removeFolder } from '#shared/lib/testing'
-import type { ScheduleRecurrence, ScheduleSpec } from '#shared/schedule'
+import type { ScheduledTask, ScheduleRecurrence, ScheduleSpec } from '#shared/schedule'
 import { input, TestComputer } from './testing.ts'
 
 const MINUTE = 60_000
@@ -33,6 +33,16 @@ const only = async () => {
   const [task] = await computer.tasks()
   if (!task) throw new Error('There is no task')
   return task
+}
+/** As they lie on the disk, for the next start. */
+const storedTasks = () => {
+  const parts = { baseDir: join(computer.folder, 'tasks'), encryption: new FakeEncryption() }
+  const stored = new EncryptedUserList<Partial<ScheduledTask> & { id: string }>({
+    ...parts,
+    namespace: 'scheduled-tasks',
+  })
+  stored.setUser('anna')
+  return stored
 }
 const statuses = async () => (await only()).runs.map(({ status }) => status)
 
@@ -213,13 +223,32 @@ describe('what was missed', () => {
 
 it('runs beside one that can’t be read', async () => {
   await computer.schedule({ schedule: once(MINUTE) })
-  const parts = { baseDir: join(computer.folder, 'tasks'), encryption: new FakeEncryption() }
-  const stored = new EncryptedUserList<{ id: string }>({ ...parts, namespace: 'scheduled-tasks' })
-  stored.setUser('anna')
-  await stored.change((tasks) => [[{ id: 'half' }, ...tasks], undefined])
+  await storedTasks().change((tasks) => [[{ id: 'half' }, ...tasks], undefined])
   await computer.start()
   await computer.look(1)
   expect([computer.delivered.length, (await computer.tasks()).length]).toEqual([1, 1])
+})
+
+it.each([
+  ['further east', 17, 0, 9],
+  ['further west', 3, 0, 9],
+  ['where its time of that day has passed', 17, 12, 17],
+])('keeps its time of day %s', async (_name, planned, now, comes) => {
+  const at = (day: number, hour: number) => new Date(2027, 0, day, hour).getTime()
+  const recurrence = { frequency: 'daily', interval: 1, timeOfDay: { hour: 9, minute: 0 } } as const
+  computer.now = at(1, 10)
+  await computer.schedule({ schedule: { kind: 'recurring', startAt: at(1, 9), recurrence } })
+  // The clocks where it was planned show nine then.
+  await storedTasks().change((tasks) => [
+    tasks.map((task) => ({ ...task, nextRunAt: at(2, planned) })),
+    undefined,
+  ])
+  computer.now = at(2, now)
+  await computer.start()
+  expect((await only()).nextRunAt).toBe(at(2, comes))
+  computer.now = at(2, comes)
+  await computer.look()
+  expect([computer.delivered.length, (await only()).nextRunAt]).toEqual([1, at(3, 9)])
 })
 
 it('goes on with the next slot when the clock was years ahead for a while', async () => {

@@ -8,6 +8,11 @@ const TICK_MS = 30_000
 /** A run that is later than this isn't begun without being asked for. */
 const MISSED_GRACE_MS = 120_000
 
+/** People travel. Node looks for the system's time zone only when this variable is changed. */
+const findTimeZone = (): void => {
+  if (process.env.TZ === undefined) delete process.env.TZ
+}
+
 interface SchedulerParts {
   readonly tasks: Pick<ScheduledTasksService, 'followClock' | 'getDue' | 'getNewlyMissed' | 'markMissed'>
   /** The time of day in milliseconds since 1970. A clock that measures durations isn't set with the computer's. */
@@ -59,8 +64,9 @@ export class ScheduledTasksScheduler {
   async #lookForTasks(): Promise<void> {
     const { tasks, now, settleAbandonedRuns, notifyMissed, onChanged, fire } = this.#parts
     const time = now()
+    findTimeZone()
     await settleAbandonedRuns()
-    await tasks.followClock(time)
+    if (await tasks.followClock(time)) onChanged()
 
     const missed = await tasks.getNewlyMissed(time, MISSED_GRACE_MS)
     if (missed.length > 0) {

@@ -271,7 +271,7 @@ export class ScheduledTasksService {
     await this.#change(id, (task) => resolveInterrupted(task, resolution, now, runId))
   }
 
-  /** Looks at the clock, which may have been set back. */
+  /** Looks at the clock, which may have been set back or show the time of another zone. Answers whether that changed anything. */
   async followClock(now: number): Promise<boolean> {
     return this.#noteAll((task) => followClock(task, now))
   }

@@ -130,13 +130,26 @@ export const interruptRuns = (task: ScheduledTask, isFollowed: (runId: string) =
 }
 
 /**
- * Goes back to the first run that is to come when the clock was far ahead for a while: a task would rest for years
- * after a wrong date. After less than a day it waits, so that nothing is done twice.
+ * A run that was planned in another time zone, at the same time on the clocks of this one. Where that has passed it
+ * comes as planned, so that none is left out.
+ */
+const inThisZone = (schedule: ScheduleSpec, planned: number, now: number): number => {
+  if (nextOccurrence(schedule, planned, true) === planned) return planned
+  const here = nextOccurrence(schedule, planned - DAY_MS / 2)
+  return here !== null && here > now ? here : planned
+}
+
+/**
+ * Follows the person into another time zone, and goes back to the first run that is to come when the clock was far
+ * ahead for a while: a task would rest for years after a wrong date. After less than a day it waits, so that nothing
+ * is done twice.
  */
 export const followClock = (task: ScheduledTask, now: number): ScheduledTask => {
   const { schedule, runs, nextRunAt, createdAt } = task
   // A clock that shows a time before the task was made is the one that is wrong.
   if (nextRunAt === null || schedule.kind === 'once' || now < createdAt) return task
-  const next = withoutRepeats(schedule, runs, nextOccurrence(schedule, now))
-  return next !== null && next + DAY_MS < nextRunAt ? { ...task, nextRunAt: next } : task
+  const first = withoutRepeats(schedule, runs, nextOccurrence(schedule, now))
+  const isFarAhead = first !== null && first + DAY_MS < nextRunAt
+  const next = isFarAhead ? first : inThisZone(schedule, nextRunAt, now)
+  return next === nextRunAt ? task : { ...task, nextRunAt: next }
 }
