@@ -271,7 +271,7 @@ export class ScheduledTasksService {
     await this.#change(id, (task) => resolveInterrupted(task, resolution, now, runId))
   }
 
-  /** Looks at the clock, which may have been set back or show the time of another zone. Answers whether that changed anything. */
+  /** Looks at the clock, which may have been set back or moved to another zone. Answers whether a run moved with it. */
   async followClock(now: number): Promise<boolean> {
     return this.#noteAll((task) => followClock(task, now))
   }
