@@ -19,6 +19,7 @@ await runScript(async () => {
   /** @type {{module: typeof import('#shared/build')}} */
   const { module: table } = await runnerImport(join(root, 'shared/build/index.ts'))
   const { configurationOf, makeInstalledBuild } = await import('./package/installed-build.mjs')
+  const { packMacUpdate } = await import('./package/mac-update.mjs')
 
   const names = process.argv.slice(2)
   const unknown = names.filter((name) => !table.flavourNames.includes(name))
@@ -26,12 +27,10 @@ await runScript(async () => {
     throw new SetUpError(`No flavour "${unknown.join('", "')}". There are: ${table.flavourNames.join(', ')}.`)
   for (const name of names.length > 0 ? names : table.flavourNames) {
     const identity = table.getDesktopEnvironmentIdentity(name)
-    const { build } = await makeInstalledBuild(identity, {
-      system,
-      arch,
-      folder: join(root, 'dist/packages'),
-    })
+    const target = { system, arch, folder: join(root, 'dist/packages') }
+    const { build } = await makeInstalledBuild(identity, target)
     console.log(`${identity.displayName}: ${build}`)
+    if (system === 'darwin') console.log(`Its update: ${await packMacUpdate(build, identity, target)}`)
     const configuration = configurationOf(name)
     if (!existsSync(configuration))
       console.warn(`It knows no cloud but one on the same computer, since there is no ${configuration}`)

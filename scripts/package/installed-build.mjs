@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { packager } from '@electron/packager'
 import { root } from '../lib/paths.mjs'
 import { makeApplicationFolder } from './application-folder.mjs'
+import { usageDescriptionIn, writeTranslations } from './mac-permissions.mjs'
 
 /**
  * @typedef {object} Target
@@ -12,13 +13,6 @@ import { makeApplicationFolder } from './application-folder.mjs'
  * @property {string} folder Where builds are made.
  * @property {string} [electronFolder] Holds archives of the framework; without it they are fetched.
  */
-
-/** What macOS says when it asks the person. */
-const usageDescription = {
-  Microphone: 'Norvanta listens to what you say, so that you can control your computer and dictate.',
-  Camera: 'Norvanta follows your head and face, so that you can control your computer with them.',
-  AppleEvents: 'Norvanta opens, closes and controls other programs when you ask for it.',
-}
 
 /** Programs signed by nobody don't start on Apple's own processors; "-" signs them without a name. */
 const signature = () => {
@@ -55,6 +49,7 @@ export const makeInstalledBuild = async (identity, { system, arch, folder, elect
   const beside = ['assets', 'knowledge', 'resources/llama', 'resources/whisper'].map((name) =>
     join(root, name),
   )
+  const translations = system === 'darwin' ? writeTranslations(join(folder, 'translations')) : []
   const { version } = JSON.parse(readFileSync(join(root, 'node_modules/electron/package.json'), 'utf8'))
   const [build = ''] = await packager({
     dir: application,
@@ -73,9 +68,11 @@ export const makeInstalledBuild = async (identity, { system, arch, folder, elect
     icon: join(root, 'assets', system === 'darwin' ? 'icon.icns' : 'icon.ico'),
     // What the system itself has to read lies outside.
     asar: { unpack: '*.{node,dll,dylib,ps1}', unpackDir: 'node_modules/@img' },
-    extraResource: [...beside, configurationOf(environment)].filter((path) => existsSync(path)),
+    extraResource: [...beside, ...translations, configurationOf(environment)].filter((path) =>
+      existsSync(path),
+    ),
     protocols: [{ name: displayName, schemes: [deepLinkScheme, ...legacyDeepLinkSchemes] }],
-    usageDescription,
+    usageDescription: usageDescriptionIn('en'),
     ...(process.platform === 'darwin' && system === 'darwin' && signature()),
   })
   return { build, application }

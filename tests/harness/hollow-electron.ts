@@ -29,6 +29,9 @@ const propertyList = Buffer.from(
   '<?xml version="1.0" encoding="UTF-8"?><plist version="1.0"><dict><key>CFBundleIconFile</key><string>electron.icns</string></dict></plist>',
 )
 
+/** Which version of a framework counts is told by a link. */
+const frameworkLink = 'Electron.app/Contents/Frameworks/Electron Framework.framework/Versions/Current'
+
 const bundle = (path: string, name: string) => ({
   [`${path}${name}.app/Contents/Info.plist`]: propertyList,
   [`${path}${name}.app/Contents/MacOS/${name}`]: Buffer.alloc(0),
@@ -42,12 +45,16 @@ export const writeHollowElectron = async (folder: string): Promise<void> => {
       ...bundle('', 'Electron'),
       ...bundle('Electron.app/Contents/Frameworks/', 'Electron Helper'),
       'Electron.app/Contents/Resources/default_app.asar': Buffer.alloc(0),
+      'Electron.app/Contents/Frameworks/Electron Framework.framework/Versions/A/Electron Framework':
+        Buffer.alloc(0),
+      [frameworkLink]: Buffer.from('A'),
     },
   }
   mkdirSync(folder, { recursive: true })
   for (const [target, files] of Object.entries(archives)) {
     const archive = new ZipFile()
-    for (const [path, content] of Object.entries(files)) archive.addBuffer(content, path)
+    for (const [path, content] of Object.entries(files))
+      archive.addBuffer(content, path, { mode: path === frameworkLink ? 0o120755 : 0o100755 })
     archive.end()
     await pipeline(
       archive.outputStream,

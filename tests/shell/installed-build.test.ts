@@ -1,10 +1,15 @@
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
-import { join, relative } from 'node:path'
+import { basename, dirname, join, relative } from 'node:path'
+import { text } from 'node:stream/consumers'
 import { extractAll, listPackage } from '@electron/asar'
 import { NtExecutable, NtExecutableResource, Resource } from 'resedit'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { openPromise } from 'yauzl'
 import { getDesktopEnvironmentIdentity } from '#shared/build'
+import { Router } from '../../platform/cloud/http/index.ts'
+import { addUpdateFeed } from '../../platform/cloud/updates/index.ts'
 import { makeInstalledBuild } from '../../scripts/package/installed-build.mjs'
+import { packMacUpdate } from '../../scripts/package/mac-update.mjs'
 import { writeHollowElectron } from '../harness/hollow-electron.ts'
 import { eventually, Norvanta } from '../harness/norvanta.ts'
 
@@ -84,13 +89,23 @@ test('The build for Windows has its name, and comes up as an installed applicati
   expect(norvanta.output).not.toMatch(/Problem|No knowledge folder/)
 })
 
+/** The links of an archive with where they lead, and the files that can be started. */
+const readUpdate = async (file: string) => {
+  const archive = await openPromise(file)
+  const links: Record<string, string> = {}
+  const programs: string[] = []
+  for await (const entry of archive.eachEntry()) {
+    const mode = entry.externalFileAttributes >>> 16
+    if ((mode & 0o170000) === 0o120000)
+      links[entry.fileName] = await text(await archive.openReadStreamPromise(entry))
+    else if (mode & 0o100 && !entry.fileName.endsWith('/')) programs.push(entry.fileName)
+  }
+  return { links, programs }
+}
+
 test('The build for macOS names itself, its links and why it asks for permissions', async () => {
-  const { build } = await makeInstalledBuild(beta, {
-    system: 'darwin',
-    arch: 'arm64',
-    folder,
-    electronFolder,
-  })
+  const target = { system: 'darwin', arch: 'arm64', folder, electronFolder } as const
+  const { build } = await makeInstalledBuild(beta, target)
   const contents = join(build, 'Norvanta Beta.app/Contents')
   const facts = readFileSync(join(contents, 'Info.plist'), 'utf8').replaceAll(/>\s+</g, '><')
   for (const [key, value] of Object.entries({
@@ -107,4 +122,29 @@ test('The build for macOS names itself, its links and why it asks for permission
   const archived = expectContents(resources)
   expect(archived).toContain('/node_modules/@nut-tree-fork/libnut-darwin')
   expect(archived).not.toContain('/node_modules/@nut-tree-fork/libnut-win32')
+
+  const reasons = ['en', 'es', 'es_419', 'fr', 'it', 'de', 'ja', 'zh_CN'].map((language) => {
+    const texts = readFileSync(join(resources, `${language}.lproj/InfoPlist.strings`), 'utf16le')
+    return /^"NSCameraUsageDescription" = "(.*)";$/m.exec(texts)?.[1]
+  })
+  expect(reasons).toContain('Norvanta 会跟踪您的头部和面部，让您可以用它们控制计算机。')
+  expect(new Set(reasons).size).toBe(7)
+
+  // The feed offers it to older versions, and it unpacks to what was signed.
+  const update = await packMacUpdate(build, beta, target)
+  const { links, programs } = await readUpdate(update)
+  const application = 'Norvanta Beta.app/Contents'
+  expect(links).toEqual({
+    [`${application}/Frameworks/Electron Framework.framework/Versions/Current`]: 'A',
+  })
+  expect(programs).toContain(`${application}/MacOS/Norvanta Beta`)
+  const feed = new Router()
+  addUpdateFeed(feed, dirname(dirname(update)))
+  const request = { method: 'GET', query: new URLSearchParams(), headers: {}, body: Buffer.alloc(0) }
+  const path = '/update/darwin_arm64/4.6.0'
+  const offer = await feed.handle({ ...request, path, origin: 'http://cloud.test' })
+  expect(JSON.parse(String(offer.body))).toMatchObject({
+    url: `http://cloud.test${path}/${basename(update)}`,
+    name: '4.6.1',
+  })
 })
