@@ -104,6 +104,9 @@ export interface WorkflowRunInfo {
   readonly isRunning: boolean
 }
 
+/** The signs of a run that is over. Where nothing was allowed, nothing went wrong either. */
+const ended = { done: 'completed', failed: 'failed', declined: 'idle' } as const
+
 interface WorkflowRunHeaderProps extends ComponentProps<'button'> {
   nodes: readonly StepNode[]
   run: WorkflowRunInfo
@@ -127,10 +130,6 @@ export const WorkflowRunHeader = ({
   const statusText = useWorkflowStatusText(status)
   const elapsed = useElapsedSeconds(isRunning ? startedAt : undefined) ?? finalSeconds
   const isWaiting = useWorkflowStore((state) => state.pendingToolApproval !== null)
-  const { made, failed, declined } = countSteps(nodes)
-  const outcome = made > 0 && failed === made ? 'failed' : status.status
-  // Nothing was done, and nothing went wrong.
-  const shown = made === 0 && declined > 0 ? 'idle' : outcome
   const node = isRunning
     ? nodes.findLast((one) => one.kind === 'step' && one.step.status === 'running')
     : undefined
@@ -140,7 +139,9 @@ export const WorkflowRunHeader = ({
     isWaiting ? waitingTitle(t, shown) : toolTitle(t, shown) + chunkProgress(t, status)
   return (
     <Line type="button" {...rest}>
-      <WorkflowStatusIcon status={status.status === 'completed' ? shown : status.status} />
+      <WorkflowStatusIcon
+        status={status.status === 'completed' ? ended[countSteps(nodes).outcome] : status.status}
+      />
       <Words>
         <StepTitle>{label ?? (step ? describeStep(step) : statusText)}</StepTitle>
         {subtitle && <Subject>{subtitle}</Subject>}

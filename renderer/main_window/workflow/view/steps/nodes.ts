@@ -19,13 +19,17 @@ export interface StepCounts {
   readonly failed: number
   /** Those that the person didn't allow. */
   readonly declined: number
+  /** Failed when none of them worked, and declined when the person allowed none. */
+  readonly outcome: 'done' | 'failed' | 'declined'
 }
 
 export const countSteps = (nodes: readonly StepNode[]): StepCounts => {
   const statuses = nodes.flatMap((node) => (node.kind === 'step' ? node.step.status : []))
   const countOf = (wanted: ShownStep['status']) => statuses.filter((status) => status === wanted).length
-  const declined = countOf('declined')
-  return { made: statuses.length - declined, failed: countOf('failed'), declined }
+  const [failed, declined] = [countOf('failed'), countOf('declined')]
+  const made = statuses.length - declined
+  const outcome = made === 0 && declined > 0 ? 'declined' : made > 0 && failed === made ? 'failed' : 'done'
+  return { made, failed, declined, outcome }
 }
 
 /** The entries of a run's list, and its answer, which is shown as a message. */

@@ -36,6 +36,8 @@ const Toggle = styled(TinyButton)`
   }
 `
 
+const icons = { done: 'listChecks', failed: 'warning', declined: 'cancel' } as const
+
 interface WorkflowStepsSummaryProps {
   nodes: readonly StepNode[]
   /** Figures of the run that goes on now. */
@@ -71,13 +73,11 @@ export const WorkflowStepsSummary = ({ nodes, live, rows }: WorkflowStepsSummary
       </Card>
     )
   if (nodes.length === 0) return null
-  const { made, failed, declined } = countSteps(nodes)
-  const icon = failed === made ? 'warning' : 'listChecks'
   return (
     <Column>
       <Toggle
         {...toggle}
-        icon={made === 0 && declined > 0 ? 'cancel' : icon}
+        icon={icons[countSteps(nodes).outcome]}
         endIcon={caret}
         variant="diminished"
         title={stepsSummary(t, nodes)}

@@ -33,8 +33,8 @@ export const toolTitle = (t: TFunction, { toolName: name, status, title }: Shown
 
 /** How many steps there were, how many of them failed, and how many the person didn't allow. */
 export const stepsSummary = (t: TFunction, nodes: readonly StepNode[]): string => {
-  const { made, failed, declined } = countSteps(nodes)
-  if (made === 0 && declined > 0) return t('common:smartTasks.aiWorkflows.steps.declined')
+  const { made, failed, declined, outcome } = countSteps(nodes)
+  if (outcome === 'declined') return t('common:smartTasks.aiWorkflows.steps.declined')
   let summary = t('common:smartTasks.aiWorkflows.steps.summary', { count: made })
   if (failed > 0)
     summary = t('common:smartTasks.aiWorkflows.steps.summaryWithFailures', { summary, count: failed })
