@@ -1,5 +1,5 @@
 import { sendFromRenderer } from '#renderer/messaging'
-import { getTourStepsForKey, initiatorRef, useTourStore } from '#renderer/tour'
+import { initiatorRef, useTourStore } from '#renderer/tour'
 import { publish } from '#shared/events'
 import { type HelpActionId, type HelpTarget, isHelpActionId } from '#shared/help-links'
 
@@ -32,9 +32,9 @@ export const joinListening = (own: Listen): (() => void) => {
   }
 }
 
-export const startHelpTour = (key: string): void => {
-  if (getTourStepsForKey(key)) useTourStore.getState().startTourFromKey(initiatorRef.current, key)
-}
+/** Begins a tour. A key that no tour has changes nothing. */
+export const startHelpTour = (key: string): void =>
+  useTourStore.getState().startTourFromKey(initiatorRef.current, key)
 
 const runAction = (id: HelpActionId): void => {
   const path = actionRoutes[id]

@@ -2,6 +2,7 @@
  * What help leads to, and where its articles come from.
  *
  * For others:
+ * - `startHelpTour`: begins a tour, from either window
  * - `HelpTargetList`, `HelpTargetButton`: buttons for tours, articles and actions
  * - `useKnowledgeArticles` and its siblings: the articles in the language of the window
  */

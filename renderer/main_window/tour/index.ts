@@ -2,7 +2,6 @@
  * Guided tours, which lead people through the main window and the panel.
  *
  * For others:
- * - `useTourStore.getState().startTourFromKey(initiatorRef.current, key)`: begins a tour, from either window
  * - `getTourStepsForKey`: a tour's name, what it shows and its icon
  */
 export { type Awaited, getTourStepsForKey, type RequiredState } from './steps/index.ts'

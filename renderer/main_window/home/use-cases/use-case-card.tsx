@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { Icon } from '#renderer/design-system/icons'
-import { initiatorRef, useTourStore } from '#renderer/tour'
+import { startHelpTour } from '#renderer/help'
 import { borderRadius } from '#shared/theme'
 import { type Ability, abilityIcons, type UseCase } from './use-cases.ts'
 
@@ -123,11 +123,7 @@ export const UseCaseCard = ({ usecase, variant = 'card' }: UseCaseCardProps) => 
         </Apps>
       )}
       {isWhole && tourKey && (
-        <Try
-          startIcon="lightning"
-          aria-describedby={titleId}
-          onClick={() => useTourStore.getState().startTourFromKey(initiatorRef.current, tourKey)}
-        >
+        <Try startIcon="lightning" aria-describedby={titleId} onClick={() => startHelpTour(tourKey)}>
           {t('usecases:actions.ctaTry')}
         </Try>
       )}

@@ -1,4 +1,5 @@
 import { onRendererEvent } from '#renderer/messaging'
+import { together } from '#shared/lib'
 import type { AccountPiece } from '../account-piece.ts'
 import type { SignOutStep } from '../sign-out-steps.ts'
 import { useOrganizationStore } from './organization-store.ts'
@@ -17,12 +18,9 @@ export const organizationsSignOut: SignOutStep = {
 /** Keeps the memberships in step with what others change; the result ends it. */
 export const followOrganizations = (): (() => void) => {
   const { takeMemberships, dropMemberships, takeOrganization } = useOrganizationStore.getState()
-  const ends = [
+  return together(
     onRendererEvent('hub-memberships-updated', takeMemberships),
     onRendererEvent('hub-memberships-deleted', dropMemberships),
     onRendererEvent('hub-organization-updated', takeOrganization),
-  ]
-  return () => {
-    for (const end of ends) end()
-  }
+  )
 }
