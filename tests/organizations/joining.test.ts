@@ -29,7 +29,7 @@ test('Somebody who is invited by mail makes an account, joins, and sees what the
   await page.getByRole('menuitem', { name: 'Organizations' }).click()
   await page.getByRole('link', { name: 'Riverside' }).click()
   await page.getByRole('link', { name: 'View All Invites' }).click()
-  await page.getByRole('button', { name: 'Add a Member' }).first().click()
+  await page.getByRole('button', { name: 'Add a Member' }).click()
   await page.getByLabel('Email').fill('ben@example.com')
   await page.getByRole('switch', { name: 'View Members' }).press('Space')
   await page.getByRole('button', { name: 'Send Invite' }).click()
@@ -57,6 +57,7 @@ test('Somebody who is invited by mail makes an account, joins, and sees what the
   await ada.organizations.updateMemberRole(organizationId, ben.id, { ...ben, canInviteMembers: true })
   await page.getByRole('link', { name: 'View All Invites' }).waitFor()
   await ada.organizations.removeMember(organizationId, ben.id)
+  await page.getByText('You are no longer a member of Riverside.').waitFor()
   // He is led home, where a newcomer is introduced to Norvanta first.
   await page.getByRole('heading', { name: /Norvanta/ }).waitFor()
   await page.getByRole('menuitem', { name: 'Organizations' }).waitFor({ state: 'detached' })

@@ -3,6 +3,7 @@ import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-li
 import { setI18n } from 'react-i18next'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { useAlertsStore } from '#renderer/alerts'
 import { useProfilesStore } from '#renderer/controls'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { useCurrentUserStore, useOrganizationStore } from '#renderer/session'
@@ -91,14 +92,16 @@ test.each<[rights: MemberRight[], links: string[]]>([
   expect(main.filter((text) => text !== 'Organizations' && text !== 'Riverside')).toEqual(links)
 })
 
-test('an organization is left by whoever doesn’t belong to it, also when that ends while they look', async () => {
+test('an organization is left by whoever doesn’t belong to it, and who is removed is told', async () => {
   open('/org/other')
   await screen.findByText('Home')
   cleanup()
   open('/org/school')
   await screen.findByRole('heading', { name: 'Organization' })
+  useOrganizationStore.setState({ isInitialized: true })
   useOrganizationStore.getState().dropMemberships(useOrganizationStore.getState().memberships)
   await screen.findByText('Home')
+  expect(useAlertsStore.getState().warning).toBe('You are no longer a member of Riverside.')
 })
 
 test('people give others only rights that they have, and leave admins alone', async () => {

@@ -1,6 +1,19 @@
 import { useEffect } from 'react'
 import { Outlet, useNavigate, useParams } from 'react-router'
+import { useAlertsStore } from '#renderer/alerts'
 import { useOrganizationStore } from '#renderer/session'
+import { i18n } from '#shared/localization'
+
+/** Says when a membership ends. After a sign-out none is known, which is no end. */
+const tellEnds = () =>
+  useOrganizationStore.subscribe(({ memberships, isInitialized }, before) => {
+    if (!isInitialized) return
+    const ended = before.memberships.find(({ id }) => !memberships.some((one) => one.id === id))
+    if (ended)
+      useAlertsStore
+        .getState()
+        .showWarning(i18n.t('common:organization.member.ended', { name: ended.organization.name }))
+  })
 
 /** Leads home whoever doesn't belong to the organization, also when that ends while they look at it. */
 export const MembersOnly = () => {
@@ -9,6 +22,7 @@ export const MembersOnly = () => {
   const isMember = useOrganizationStore(({ memberships }) =>
     memberships.some((membership) => !organizationId || membership.organizationId === organizationId),
   )
+  useEffect(tellEnds, [])
   useEffect(() => {
     if (!isMember) void navigate('/', { replace: true })
   }, [isMember, navigate])

@@ -1,8 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { EmptyState } from '#renderer/design-system/cards'
-import { OrgInviteButton } from './org-invite-button.tsx'
 
-/** Where nobody stands, there may be somebody to invite. */
+/** In the place of a list in which nobody stands. The button that invites people is in the page's header. */
 export const OrgNoInvites = ({ isSearch = false }: { isSearch?: boolean }) => {
   const { t } = useTranslation()
   return (
@@ -12,8 +11,6 @@ export const OrgNoInvites = ({ isSearch = false }: { isSearch?: boolean }) => {
       iconSize={72}
       title={t(isSearch ? 'common:noResultsSearch' : 'common:organization.invite.noInvites.title')}
       description={isSearch ? undefined : t('common:organization.invite.noInvites.description')}
-    >
-      <OrgInviteButton />
-    </EmptyState>
+    />
   )
 }

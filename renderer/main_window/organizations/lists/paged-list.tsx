@@ -31,8 +31,8 @@ const Pages = styled(StickyFooter)`
 const SETTLE_MS = 100
 
 /**
- * Whoever removes an entry, or makes the first one, was on a button that is gone then. Without the focus the keyboard
- * would have to begin anew; the result takes it where the list is empty.
+ * Whoever removes an entry was on a button that is gone then. Without the focus the keyboard would have to begin anew;
+ * the result takes it where the list is empty.
  */
 const useLastingFocus = (count: number | null, contentId: string) => {
   const search = useRef<HTMLInputElement>(null)
