@@ -2,7 +2,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
-import { RatingReviewDialog, type RatingStats, RatingSummary } from '#renderer/extensions/ratings'
+import { type Rate, RatingReviewDialog, type RatingStats, RatingSummary } from '#renderer/extensions/ratings'
 
 const Row = styled.div`
   display: flex;
@@ -15,7 +15,7 @@ interface DetailRatingProps {
   subject: string
   stats: RatingStats
   myRating?: number | null
-  onRate?(rating: number): Promise<void>
+  onRate?: Rate
 }
 
 /** What others think of an opened entry, and the way to say what one thinks oneself. */
@@ -38,10 +38,7 @@ export const DetailRating = ({ subject, stats, myRating, onRate }: DetailRatingP
           subject={subject}
           stats={{ averageRating, ratingCount }}
           initialRating={myRating}
-          onSubmit={(rating) => {
-            setIsReviewing(false)
-            void onRate(rating)
-          }}
+          onRate={onRate}
           onClose={() => setIsReviewing(false)}
         />
       )}

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { RichDialog } from '#renderer/design-system/dialogs'
 import { PictureOrIcon } from '#renderer/design-system/icons'
-import type { RatingStats } from '#renderer/extensions/ratings'
+import type { Rate, RatingStats } from '#renderer/extensions/ratings'
 import type { Provenance } from '#shared/extensions'
 import type { IconName } from '#shared/theme'
 import { DetailRating } from './detail-rating.tsx'
@@ -87,7 +87,7 @@ interface ExtensionDetailDialogProps {
   stats?: RatingStats
   myRating?: number | null
   /** Left out when the person may not rate it. */
-  onRate?(rating: number): Promise<void>
+  onRate?: Rate
   /** What can be done in the place of only closing. */
   action?: { label: string; icon: IconName; disabled: boolean; onClick(): void }
   children?: ReactNode

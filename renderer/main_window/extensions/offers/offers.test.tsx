@@ -118,12 +118,11 @@ test('people rate with stars, and can change their mind until they send them', a
   answer = ApiResult.NoResponse()
   fireEvent.click(submit())
   await waitFor(() => expect(told).toEqual(['Could not save your rating.']))
-  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
 
-  press('Rate & review')
-  expect(star('2 stars').checked).toBe(true)
+  // Nothing has to be chosen again.
+  await waitFor(() => expect(submit().disabled).toBe(false))
+  expect(star('5 stars').checked).toBe(true)
   answer = ApiResult.Ok(undefined)
-  fireEvent.click(star('5 stars'))
   fireEvent.click(submit())
   await waitFor(() => expect(told.at(-1)).toBe('Thanks for rating!'))
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())

@@ -9,6 +9,7 @@ import {
   registrationTitle,
 } from '#renderer/extensions/entries'
 import { GovernanceBlockNotice } from '#renderer/extensions/governance'
+import type { Rate } from '#renderer/extensions/ratings'
 import type { ExtensionRegistration } from '#shared/cloud'
 import { formatDownloadSize } from './download-size.ts'
 
@@ -29,7 +30,7 @@ interface RegistrationDetailDialogProps {
   item: ExtensionRegistration
   type: 'skill' | 'tool'
   myRating?: number | null
-  onRate?(rating: number): Promise<void>
+  onRate?: Rate
   /** It is being installed. */
   busy: boolean
   /** Missing when an organization doesn't allow it. */

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { classifyRegistrationProvenance } from '#renderer/extensions/entries'
 import { useExtensionGovernance } from '#renderer/extensions/governance'
+import type { Rate } from '#renderer/extensions/ratings'
 import type { ExtensionRegistration } from '#shared/cloud'
 import { publish } from '#shared/events'
 import { type OfferKind, offerKinds } from './kinds.ts'
@@ -10,7 +11,7 @@ interface ExtensionRating {
   /** The person's own stars. */
   readonly myRating: number | undefined
   /** Sends the person's stars, and tells what became of them; missing when they may not rate the entry. */
-  readonly rate: ((rating: number) => Promise<void>) | undefined
+  readonly rate: Rate | undefined
 }
 
 /** What the person thinks of an entry of the registry; there may be none for something that is installed. */
@@ -27,10 +28,12 @@ export const useExtensionRating = (
     canAccess(classifyRegistrationProvenance(entry), entry.organizationId)
   const rate = async (rating: number) => {
     const { resultType } = await offerKinds[kind].rate(entry?.id ?? '', rating)
-    if (resultType === 'Ok') {
+    const isSaved = resultType === 'Ok'
+    if (isSaved) {
       setGiven(rating)
       publish('alertSuccess', { message: t('common:extensions.stats.rated') })
     } else publish('alertError', { message: t('common:extensions.stats.rateError') })
+    return isSaved
   }
   return { myRating: given ?? entry?.myRating ?? undefined, rate: canRate ? rate : undefined }
 }

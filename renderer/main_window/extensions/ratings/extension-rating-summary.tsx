@@ -1,4 +1,5 @@
 import { RatingBlock } from './rating-block.tsx'
+import type { Rate } from './rating-review-dialog.tsx'
 import { type RatingStats, RatingSummary } from './rating-summary.tsx'
 
 interface ExtensionRatingSummaryProps extends Omit<RatingStats, 'commentCount'> {
@@ -6,7 +7,7 @@ interface ExtensionRatingSummaryProps extends Omit<RatingStats, 'commentCount'> 
   title: string
   myRating?: number | null
   /** Left out when the person may not rate it. */
-  onRate?(rating: number): Promise<void>
+  onRate?: Rate
 }
 
 /** The rating of an entry of the registry, as short as cards need it. */
@@ -18,7 +19,7 @@ export const ExtensionRatingSummary = ({
   ...stats
 }: ExtensionRatingSummaryProps) =>
   onRate ? (
-    <RatingBlock {...stats} compact showEmptyRating subject={title} myRating={myRating} onSubmit={onRate} />
+    <RatingBlock {...stats} compact showEmptyRating subject={title} myRating={myRating} onRate={onRate} />
   ) : (
     <RatingSummary {...stats} compact showEmptyRating installCount={installCount} />
   )
