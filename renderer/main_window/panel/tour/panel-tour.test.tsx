@@ -92,3 +92,16 @@ it('waits until somebody is in another program', () => {
   act(() => useCurrentDeviceStore.setState({ currentApp: 'Writer' }))
   expect(stepIndex()).toBe(3)
 })
+
+it.each([
+  ['nothing', '', null, 'auto'],
+  ['a text that was sent', 'Shorter', 'Shorter', 'auto'],
+  ['a text that somebody has begun', 'Shorter', null, 'summarize'],
+])('brings the composer’s mode back unless a text was begun in it: %s', (_, composerText, sentText, mode) => {
+  useDesktopPanelStore.setState({ panelMode: 'auto', composerText, sentText })
+  begin('documentSummary')
+  go('next')
+  expect(panel().panelMode).toBe('summarize')
+  act(() => useTourStore.getState().handleStopTour('', true))
+  expect(panel().panelMode).toBe(mode)
+})

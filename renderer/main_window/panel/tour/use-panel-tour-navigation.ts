@@ -3,11 +3,13 @@ import { useTourStore } from '#renderer/tour'
 import { bringAbout, watchDeed } from './awaited.ts'
 import { followCommands } from './follow-commands.ts'
 import { applyStepEffects } from './step-effects.ts'
+import { useModeAfterTour } from './use-mode-after-tour.ts'
 
 /** Takes the panel to each step of a tour, and goes on when somebody has done what a step asks for. */
 export const usePanelTourNavigation = (): void => {
   const step = useTourStore(({ steps, stepIndex }) => steps[stepIndex])
   useEffect(followCommands, [])
+  useModeAfterTour()
   useEffect(() => {
     if (step?.targetWindow !== 'panel') return
     applyStepEffects(step.requiredState)
