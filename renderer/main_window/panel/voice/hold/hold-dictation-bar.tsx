@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { CircularProgress } from '#renderer/design-system/kit'
-import { VoiceBar, VoiceStatus } from '../voice-bar.ts'
-import { VoiceWaveform } from '../voice-waveform.tsx'
+import { VoiceBar, VoiceStatus } from '../bar/voice-bar.ts'
+import { VoiceWaveform } from '../bar/voice-waveform.tsx'
 import { useFinishingText } from './use-finishing-text.ts'
 
 /** Follows a held dictation from its first word until it has been typed. */

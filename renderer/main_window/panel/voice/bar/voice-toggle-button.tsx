@@ -3,8 +3,8 @@ import { FooterButton } from '#renderer/design-system/actions'
 import { Icon } from '#renderer/design-system/icons'
 import { TourTarget } from '#renderer/design-system/layout'
 import { selectHoldDictationListening, useVoiceCommandsStore } from '#renderer/speech'
-import { useDesktopPanelStore } from '../store/index.ts'
-import { keyboardReturn } from './keyboard-return.ts'
+import { useDesktopPanelStore } from '../../store/index.ts'
+import { keyboardReturn } from '../keyboard-return.ts'
 
 export const VoiceToggleButton = () => {
   const { t } = useTranslation()

@@ -6,12 +6,12 @@ import { Icon } from '#renderer/design-system/icons'
 import { CircularProgress } from '#renderer/design-system/kit'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { borderRadius } from '#shared/theme'
+import { WhisperProgress } from '../whisper/whisper-progress.tsx'
 import { useHeardText } from './use-heard-text.ts'
 import { VoiceBar, VoiceStatus } from './voice-bar.ts'
 import { VoiceButtons } from './voice-buttons.tsx'
 import { VoiceWaveform } from './voice-waveform.tsx'
 import { VoiceWords } from './voice-words.tsx'
-import { WhisperProgress } from './whisper-progress.tsx'
 
 const Notice = styled.p<{ $tone: 'error' | 'warning' }>`
   display: flex;

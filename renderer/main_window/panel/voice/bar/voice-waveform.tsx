@@ -7,8 +7,8 @@ import {
   selectHoldDictationVisible,
   useVoiceCommandsStore,
 } from '#renderer/speech'
+import { useVoiceAudio } from '../use-voice-audio.ts'
 import { useCommandFlash } from './use-flash.ts'
-import { useVoiceAudio } from './use-voice-audio.ts'
 
 const BARS = 15
 const HEIGHT = 42

@@ -1,7 +1,7 @@
 import { selectHoldDictationVisible, useVoiceCommandsStore } from '#renderer/speech'
-import { useDesktopPanelStore } from '../store/index.ts'
+import { useDesktopPanelStore } from '../../store/index.ts'
+import { HoldDictationBar } from '../hold/hold-dictation-bar.tsx'
 import { AutoListenOffer } from './auto-listen-offer.tsx'
-import { HoldDictationBar } from './hold/hold-dictation-bar.tsx'
 import { VoiceDictationBar } from './voice-dictation-bar.tsx'
 import { VoiceModelNotice } from './voice-model-notice.tsx'
 

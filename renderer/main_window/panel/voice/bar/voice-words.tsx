@@ -4,7 +4,7 @@ import { useCurrentDeviceStore, useGlobalCustomControlsStore } from '#renderer/c
 import { Icon } from '#renderer/design-system/icons'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { LocalDeviceControlIds } from '#shared/commands'
-import { controlPhrase, examplePhrases } from './phrases.ts'
+import { controlPhrase, examplePhrases } from '../phrases.ts'
 import type { Heard } from './use-heard-text.ts'
 
 /** What people look at while they speak. It keeps its height, so that nothing below it moves. */

@@ -6,7 +6,7 @@ import { Button } from '#renderer/design-system/buttons'
 import { BannerCard } from '#renderer/design-system/notices'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { AUTO_LISTEN_CHOICE } from '#shared/session'
-import { changeDevice } from '../device/index.ts'
+import { changeDevice } from '../../device/index.ts'
 
 const Answers = styled.div`
   display: flex;

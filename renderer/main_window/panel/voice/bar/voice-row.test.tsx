@@ -6,8 +6,8 @@ import { show } from '#renderer/design-system/testing'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { FakeBridge, sampleDevice, sampleProfile } from '#renderer/testing'
 import { publish, subscribe } from '#shared/events'
-import { useDesktopPanelStore } from '../store/index.ts'
-import { VoiceStatusBar } from './index.ts'
+import { useDesktopPanelStore } from '../../store/index.ts'
+import { VoiceStatusBar } from '../index.ts'
 
 let main: FakeBridge
 /** How often a program got the keyboard. */

@@ -7,7 +7,7 @@ import { useVoiceCommandsStore } from '#renderer/speech'
 import { FakeBridge, sampleDevice, sampleProfile } from '#renderer/testing'
 import { publish, subscribe } from '#shared/events'
 import type { DictationLanguageResult, WhisperLoadUpdate } from '#shared/speech'
-import { useWhisperDictation } from './index.ts'
+import { useWhisperDictation } from '../index.ts'
 import { followLoading } from './whisper-loading.ts'
 
 let main: FakeBridge

@@ -8,8 +8,8 @@ import { sendFromRenderer } from '#renderer/messaging'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { publish } from '#shared/events'
 import { borderRadius } from '#shared/theme'
-import { keyboardReturn } from './keyboard-return.ts'
-import { pauseVoice, resumeVoice } from './use-voice-controls.ts'
+import { keyboardReturn } from '../keyboard-return.ts'
+import { pauseVoice, resumeVoice } from '../use-voice-controls.ts'
 
 const Buttons = styled.div`
   display: flex;
