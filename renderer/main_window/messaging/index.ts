@@ -1,5 +1,14 @@
+/**
+ * What a window says to the main process, and hears of it.
+ *
+ * For others:
+ * - `useAnswer`: what the main process knows, asked for again whenever that has changed
+ * - `failureText`: what went wrong there, for people
+ */
+
 export { pageValues } from './bridge.ts'
 export { failureText } from './failure-text.ts'
 export { getOS, isWindows } from './operating-system.ts'
 export { relayRendererEventsToLocalBus } from './relay.ts'
+export { useAnswer } from './use-answer.ts'
 export { filePath, invokeFromRenderer, onRendererEvent, sendFromRenderer } from './wrappers.ts'

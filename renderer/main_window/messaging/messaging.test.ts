@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
+import { act, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FakeBridge } from '#renderer/testing'
 import { subscribe } from '#shared/events'
-import { getOS, isWindows, onRendererEvent, relayRendererEventsToLocalBus } from './index.ts'
+import { getOS, isWindows, onRendererEvent, relayRendererEventsToLocalBus, useAnswer } from './index.ts'
 
 let main: FakeBridge
 beforeEach(() => {
@@ -51,4 +52,21 @@ test.each([
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(userAgent)
   expect(getOS()).toBe(system)
   expect(isWindows()).toBe(system === 'Windows')
+})
+
+test('of several answers the one to the newest question counts, whichever comes last', async () => {
+  const answers: ((title: string) => void)[] = []
+  const ask = () => new Promise<string>((resolve) => answers.push(resolve))
+  const { result, rerender } = renderHook((key: string) => useAnswer('projects-changed', ask, key), {
+    initialProps: 'first',
+  })
+  const give = (question: number, title: string) => act(async () => answers[question]?.(title))
+  main.emit('projects-changed')
+  await give(1, 'new')
+  await give(0, 'old')
+  expect(result.current).toBe('new')
+  rerender('second')
+  expect(result.current).toBeUndefined()
+  await give(2, 'other')
+  expect(result.current).toBe('other')
 })

@@ -6,7 +6,7 @@ import { Button } from '#renderer/design-system/buttons'
 import { EmptyState } from '#renderer/design-system/cards'
 import { ToolbarPageContainer } from '#renderer/design-system/page'
 import { LoadingScreen } from '#renderer/design-system/waiting'
-import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
+import { invokeFromRenderer, useAnswer } from '#renderer/messaging'
 import { CurrentTurn, RunAttention } from '#renderer/workflow/thread'
 import { type AiHistorySession, isAiHistorySessionUnread } from '#shared/ai-history'
 import { fetchAiHistorySession } from '../ai-history-store.ts'
@@ -29,23 +29,8 @@ const Timeline = styled.div`
 `
 
 /** The session as it is now; undefined until it is known, null when there is none. */
-const useSession = (id: string): AiHistorySession | null | undefined => {
-  const [session, setSession] = useState<AiHistorySession | null>()
-  useEffect(() => {
-    let isShown = true
-    const load = async () => {
-      const found = await fetchAiHistorySession(id).catch(() => null)
-      if (isShown) setSession(found)
-    }
-    void load()
-    const end = onRendererEvent('ai-history-changed', () => void load())
-    return () => {
-      isShown = false
-      end()
-    }
-  }, [id])
-  return session
-}
+const useSession = (id: string): AiHistorySession | null | undefined =>
+  useAnswer('ai-history-changed', () => fetchAiHistorySession(id).catch(() => null), id)
 
 /** What somebody asked for, and what the model wrote. */
 const Messages = ({ session }: { session: AiHistorySession }) =>

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
+import { invokeFromRenderer, useAnswer } from '#renderer/messaging'
 import type { AiHistorySessionSummary } from '#shared/ai-history'
 
 const DEBOUNCE_MS = 300
@@ -7,22 +7,9 @@ const SHOWN = 8
 
 /** Whether there is a past chat at all. It follows the history. */
 export const useHasPastChats = (): boolean => {
-  const [hasChats, setHasChats] = useState(false)
-  useEffect(() => {
-    let isShown = true
-    const ask = () =>
-      invokeFromRenderer('ai-history-page', { offset: 0, limit: 1, source: 'workflow' }).then(
-        ({ total }) => isShown && setHasChats(total > 0),
-        () => undefined,
-      )
-    void ask()
-    const end = onRendererEvent('ai-history-changed', () => void ask())
-    return () => {
-      isShown = false
-      end()
-    }
-  }, [])
-  return hasChats
+  const request = { offset: 0, limit: 1, source: 'workflow' } as const
+  const page = useAnswer('ai-history-changed', () => invokeFromRenderer('ai-history-page', request))
+  return page !== undefined && page.total > 0
 }
 
 interface PastChats {

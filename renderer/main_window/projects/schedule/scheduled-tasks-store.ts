@@ -1,6 +1,6 @@
-import { useEffect, useState } from 'react'
+import { useEffect } from 'react'
 import { create } from 'zustand'
-import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
+import { invokeFromRenderer, onRendererEvent, useAnswer } from '#renderer/messaging'
 import type { SignOutStep } from '#renderer/session'
 import { latestPage } from '#shared/lib'
 import type {
@@ -95,30 +95,11 @@ export const useScheduledTasksSync = (): void =>
     return onRendererEvent('scheduled-tasks-changed', () => void loadPage())
   }, [])
 
-/** Asks at once, and again whenever the tasks have changed. Undefined before the first answer. */
-const useAnswer = <Answer>(ask: () => Promise<Answer>, key = ''): Answer | undefined => {
-  const [known, setKnown] = useState<{ readonly key: string; readonly answer: Answer }>()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the question is the same as long as its key is
-  useEffect(() => {
-    let isShown = true
-    const load = () =>
-      ask().then(
-        (answer) => isShown && setKnown({ key, answer }),
-        (error) => console.error('The scheduled tasks are not known:', error),
-      )
-    void load()
-    const end = onRendererEvent('scheduled-tasks-changed', () => void load())
-    return () => {
-      isShown = false
-      end()
-    }
-  }, [key])
-  return known?.key === key ? known.answer : undefined
-}
+const CHANGED = 'scheduled-tasks-changed'
 
 /** The task as it is now; undefined until it is known, null when there is none. */
 export const useScheduledTask = (id: string): ScheduledTask | null | undefined =>
-  useAnswer(() => invokeFromRenderer('scheduled-tasks-get', id), id)
+  useAnswer(CHANGED, () => invokeFromRenderer('scheduled-tasks-get', id), id)
 
 const noTasks: readonly ScheduledTask[] = []
 
@@ -127,8 +108,9 @@ export const useRecentScheduledTasks = (
   count: number,
 ): { readonly items: readonly ScheduledTask[]; readonly isLoaded: boolean } => {
   const page = useAnswer(
+    CHANGED,
     () => invokeFromRenderer('scheduled-tasks-page', { offset: 0, limit: count, filter: 'all' }),
-    `${count}`,
+    count,
   )
   return { items: page?.items ?? noTasks, isLoaded: page !== undefined }
 }
@@ -137,8 +119,8 @@ const noLinks: Readonly<Record<string, ScheduledSessionLink>> = {}
 
 /** The tasks to which sessions of the history belong, by the ids of the sessions. */
 export const useScheduledSessionLinks = (): Readonly<Record<string, ScheduledSessionLink>> =>
-  useAnswer(() => invokeFromRenderer('scheduled-tasks-session-links')) ?? noLinks
+  useAnswer(CHANGED, () => invokeFromRenderer('scheduled-tasks-session-links')) ?? noLinks
 
 /** The task to which one session of the history belongs, if any. */
 export const useScheduledTaskOfSession = (sessionId: string): ScheduledSessionLink | null =>
-  useAnswer(() => invokeFromRenderer('scheduled-tasks-of-session', sessionId), sessionId) ?? null
+  useAnswer(CHANGED, () => invokeFromRenderer('scheduled-tasks-of-session', sessionId), sessionId) ?? null
