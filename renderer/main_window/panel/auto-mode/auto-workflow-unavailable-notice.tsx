@@ -4,6 +4,7 @@ import { Icon } from '#renderer/design-system/icons'
 import { TinyIconButton } from '#renderer/design-system/tiny'
 import { MixinTypographyBodyXSmall } from '#renderer/design-system/type'
 import { borderRadius } from '#shared/theme'
+import { focusField } from '../focus/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { Region } from './region.ts'
 
@@ -23,23 +24,23 @@ const Notice = styled.div`
   }
 `
 
+const dismiss = () => {
+  useDesktopPanelStore.getState().setAutoWorkflowUnavailable(false)
+  // The button goes away, and the keyboard must not go with it.
+  focusField()
+}
+
 /** A text was something for the assistant, for which this computer has too little memory. */
 export const AutoWorkflowUnavailableNotice = () => {
   const { t } = useTranslation()
   const isShown = useDesktopPanelStore((state) => state.autoWorkflowUnavailable)
-  const setIsShown = useDesktopPanelStore((state) => state.setAutoWorkflowUnavailable)
   return (
     <Region role="status">
       {isShown && (
         <Notice>
           <Icon name="ai" size={1.125} />
           {t('common:smartTasks.aiWorkflows.unavailable.comingSoonTitle')}
-          <TinyIconButton
-            icon="closeX"
-            variant="diminished"
-            label={t('common:close')}
-            onClick={() => setIsShown(false)}
-          />
+          <TinyIconButton icon="closeX" variant="diminished" label={t('common:close')} onClick={dismiss} />
         </Notice>
       )}
     </Region>

@@ -5,6 +5,7 @@ import { TinyIconButton, TinySection } from '#renderer/design-system/tiny'
 import { HelpTargetList } from '#renderer/help'
 import { CollapsibleBox, WorkflowMarkdownView } from '#renderer/workflow/view'
 import { borderRadius } from '#shared/theme'
+import { focusField } from '../focus/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { Region } from './region.ts'
 
@@ -18,11 +19,16 @@ const Card = styled.div`
   background: ${({ theme }) => theme.color.card};
 `
 
+const dismiss = () => {
+  useDesktopPanelStore.getState().setHelpAnswer(null)
+  // The button goes away, and the keyboard must not go with it.
+  focusField()
+}
+
 /** The answer of the help center to a question, with buttons that do what it tells. */
 export const HelpAnswerCard = () => {
   const { t } = useTranslation()
   const answer = useDesktopPanelStore((state) => state.helpAnswer)
-  const setAnswer = useDesktopPanelStore((state) => state.setHelpAnswer)
   return (
     <Region role="status">
       {answer && (
@@ -37,7 +43,7 @@ export const HelpAnswerCard = () => {
               icon="closeX"
               variant="diminished"
               label={t('common:knowledge.answer.dismiss')}
-              onClick={() => setAnswer(null)}
+              onClick={dismiss}
             />
           </TinySection>
           <CollapsibleBox key={answer.section.text} collapsedMaxHeight={160}>

@@ -110,9 +110,10 @@ export const workflowRecordingAudio = {
     const mine = turn
     try {
       const audio = await open()
-      if (turn === mine) running = audio
-      else discard(audio)
-      sendFromRenderer('recorder-listens')
+      if (turn === mine) {
+        running = audio
+        sendFromRenderer('recorder-listens')
+      } else discard(audio)
       return true
     } catch (error) {
       console.warn(TAG, 'microphone unavailable; recording without narration', error)

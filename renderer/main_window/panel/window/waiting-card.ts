@@ -55,9 +55,9 @@ const press = async (control: Control): Promise<void> => {
 }
 
 /**
- * Presses what has one of these names in a running tour, or in the card of a waiting question or of a recording,
- * whichever program is in front; that one keeps the keyboard unless a field is meant. False when the card has no such name, and when several things bear
- * it: the panel is in front then, where they can be numbered.
+ * Presses what has one of these names in a running tour, or in the card of a waiting question or of a recording. The
+ * program in front keeps the keyboard, unless a field is meant. False when nothing there has such a name, and when
+ * several things bear it: the panel is in front then, where they can be numbered.
  */
 export const pressInWaitingCard = async (names: readonly string[]): Promise<boolean> => {
   const wanted = new Set(names.map(spoken))

@@ -159,6 +159,17 @@ test('the question about the models leaves the keyboard in the field, however it
   expect(main.sent.filter(({ channel }) => channel === 'models-download-for-texts')).toHaveLength(1)
 })
 
+test('whoever closes a notice goes on in the field', async () => {
+  store(sampleDevice('computer'))
+  open()
+  fireEvent.click(await button('Expand'))
+  act(() => useDesktopPanelStore.getState().setAutoWorkflowUnavailable(true))
+  const close = screen.getByRole('button', { name: 'Close' })
+  close.focus()
+  fireEvent.click(close)
+  expect(document.activeElement).toBe(screen.getByRole('textbox'))
+})
+
 /** What stands there while the device isn't bound. */
 const unbound = [{ path: '/overlay/devices/:deviceId/panel', element: <PanelReconnectPage delayMs={0} /> }]
 

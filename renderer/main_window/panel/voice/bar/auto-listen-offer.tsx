@@ -7,6 +7,7 @@ import { BannerCard } from '#renderer/design-system/notices'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { AUTO_LISTEN_CHOICE } from '#shared/session'
 import { changeDevice } from '../../device/index.ts'
+import { focusField } from '../../focus/index.ts'
 
 const Answers = styled.div`
   display: flex;
@@ -26,6 +27,8 @@ export const AutoListenOffer = () => {
     localStorage.setItem(AUTO_LISTEN_CHOICE, choice)
     setIsAnswered(true)
     if (choice === 'accepted') changeDevice({ deviceId, update: { isAutoListen: true } })
+    // The buttons go away, and the keyboard must not go with them.
+    focusField()
   }
   return (
     <BannerCard
