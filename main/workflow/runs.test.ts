@@ -8,6 +8,7 @@ import {
   channel,
   endWorkflow,
   forks,
+  loseExtensions,
   prepareWorkflow,
   report,
   say,
@@ -108,6 +109,11 @@ test.each([
 ] as const)('a question %s gets no help article', async (_whose, request) => {
   const run = await begins('a', { goal: 'How do I dictate?', ...request })
   expect(run).not.toHaveProperty('knowledgePrompt')
+})
+
+test('a run goes without skills and connectors that cannot be read', async () => {
+  loseExtensions()
+  expect(await begins('a')).toMatchObject({ requestId: 'a' })
 })
 
 test('what people do with a conversation while its run goes on stays done', async () => {

@@ -47,6 +47,13 @@ const noModel: RunStatus = {
   message: 'No AI model is available for this account.',
 }
 
+/** The assistant finds its own way without what could not be read. */
+const orNone = <T>(name: string, found: Promise<readonly T[]>): Promise<readonly T[]> =>
+  found.catch((error: unknown) => {
+    logger.error(`The ${name} could not be read:`, error)
+    return []
+  })
+
 export interface ChannelParts extends NewRunParts {
   readonly engine: WorkflowEngine
   readonly server: Pick<LlamaServerManager, 'holdInteractive' | 'waitForCrashInfo' | 'stop'>
@@ -360,8 +367,8 @@ export class WorkflowChannel implements ModelUser {
       const project = isShown ? await this.#findProject(request, conversation) : null
       const wish = withProject(request, project)
       const [skills, connectors, described] = await Promise.all([
-        isShown ? this.#findSkills(wish, conversation) : [],
-        this.#parts.listConnectors(),
+        isShown ? orNone('skills', this.#findSkills(wish, conversation)) : [],
+        orNone('connectors', this.#parts.listConnectors()),
         project?.describe({
           workspaceApplied: foldersForRun(request, project, folders) !== folders,
           contextSize: engine.model?.slotContextSize,
@@ -385,16 +392,13 @@ export class WorkflowChannel implements ModelUser {
     return id ? this.#parts.findProject(id) : null
   }
 
-  /** How the person wants this done, as far as they have told. Without that the assistant finds its own way. */
+  /** How the person wants this done, as far as they have told. */
   #findSkills(
     { goal, displayGoal = goal, pastedTexts, selectedSkillIds: chosenIds = [] }: WorkflowStartRequest,
     { skills: earlier }: Conversation,
   ): Promise<readonly RunSkill[]> {
     const words = ownWordsOf(displayGoal, pastedTexts)
-    return this.#parts.findSkills({ words, chosenIds, earlier }).catch((error: unknown) => {
-      logger.error('The skills could not be read:', error)
-      return []
-    })
+    return this.#parts.findSkills({ words, chosenIds, earlier })
   }
 
   /** What somebody attaches a file to is about that file. */

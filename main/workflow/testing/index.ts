@@ -34,6 +34,8 @@ let crashNotice: Promise<null>
 let settings: LocalAppSettings
 /** How the person wants the assistant of this computer. */
 const deviceSettings = { disableButtonNames: ['Buy'] }
+/** Skills and connectors, as they are read for each run. */
+let readExtensions: () => Promise<readonly never[]>
 /** What organizations tell the assistant. */
 let rules: readonly RuleForAssistant[]
 /** What the server was told of its memory, each time when it was started. */
@@ -56,6 +58,7 @@ export const prepareWorkflow = (): void => {
   isKeptReady = false
   crashNotice = Promise.resolve(null)
   settings = defaultLocalAppSettings
+  readExtensions = async () => []
   rules = []
   memoryModes = []
   let port = 0
@@ -125,7 +128,7 @@ export const prepareWorkflow = (): void => {
     cacheDir: '',
     dataFolder: '',
     slotFolder,
-    listConnectors: async () => [],
+    listConnectors: () => readExtensions(),
     history: {
       ensureLoaded: async () => undefined,
       getSession: (id) => sessions.get(id),
@@ -143,7 +146,7 @@ export const prepareWorkflow = (): void => {
       goal === 'How do I dictate?'
         ? { prompt: 'Press it.', links: '[Start](norvanta-help:action/start-dictation)' }
         : null,
-    findSkills: async () => [],
+    findSkills: () => readExtensions(),
     findProject: async (id) => ({
       id,
       skillIds: [],
@@ -179,6 +182,10 @@ export const loseServer = (): void => {
 /** The system tells how the server ended only when this settles. */
 export const tellCrashBy = (notice: Promise<null>): void => {
   crashNotice = notice
+}
+/** Their folders can't be read. */
+export const loseExtensions = (): void => {
+  readExtensions = () => Promise.reject(new Error('EACCES'))
 }
 export const changeSettings = (change: Partial<LocalAppSettings>): void => {
   settings = { ...settings, ...change }
