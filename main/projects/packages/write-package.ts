@@ -1,3 +1,4 @@
+import { writeFile } from 'node:fs/promises'
 import { ZipFile } from 'yazl'
 import { writeFileAtomic } from '#main/node'
 
@@ -18,5 +19,5 @@ export const writePackage = (target: string, { texts, files, folders }: PackageC
     for (const folder of folders) zip.addEmptyDirectory(folder)
     for (const { path, packagePath } of files) zip.addFile(path, packagePath)
     zip.end()
-    for await (const piece of zip.outputStream) await file.write(piece as Buffer)
+    await writeFile(file, zip.outputStream)
   })
