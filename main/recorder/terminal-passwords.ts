@@ -1,5 +1,6 @@
 import { isTerminal } from '#shared/app-names'
 import type { RecordedEvent, RecordedKey, RecordedText } from '#shared/recorder'
+import { commonEnds } from './common-ends.ts'
 
 type TypedEvent = RecordedKey | RecordedText
 
@@ -9,11 +10,7 @@ const asking =
 
 /** Whoever has mistyped a password writes nearly the same again. */
 const isLike = (one: string, other: string): boolean => {
-  const shortest = Math.min(one.length, other.length)
-  let start = 0
-  while (start < shortest && one[start] === other[start]) start++
-  let end = 0
-  while (end < shortest - start && one.at(-1 - end) === other.at(-1 - end)) end++
+  const { start, end } = commonEnds(one, other)
   return 2 * (start + end) >= Math.max(one.length, other.length)
 }
 

@@ -1,5 +1,6 @@
 import type { SnapshotNode } from '#shared/accessibility'
 import type { RecordedEvent, RecordedKey, RecordedText } from '#shared/recorder'
+import { commonEnds } from './common-ends.ts'
 import type { RecordedScreen } from './screen.ts'
 
 /** A program shows a letter a moment after its key, and nobody wants to read the field after each. */
@@ -12,11 +13,7 @@ const composed = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}]/u
 /** What was written into a text with so many keys. */
 export const insertedText = (before: string, after: string, keys: number): string => {
   const [old, now] = [[...before], [...after]]
-  const shortest = Math.min(old.length, now.length)
-  let start = 0
-  while (start < shortest && old[start] === now[start]) start++
-  let end = 0
-  while (end < shortest - start && old.at(-1 - end) === now.at(-1 - end)) end++
+  const { start, end } = commonEnds(old, now)
   // A text that takes the place of another one may begin or end as that did.
   let missing = composed.test(after) ? 0 : Math.max(0, keys - (now.length - start - end))
   const more = Math.min(start, missing)
