@@ -18,11 +18,10 @@ export const addOrganizationRoutes = (
 ): void => {
   /** Their other devices, or all of them when somebody else has changed it, learn what they may do now. */
   const tellMember = (user: User, accountId: string, organizationId: string) => {
-    const receiver = accountId === user.accountId ? user : { accountId }
     const changed = organizations
       .membershipsOf(accountId)
       .filter((membership) => membership.organizationId === organizationId)
-    presence.tell(receiver, 'OrganizationMembershipsUpdated', changed)
+    presence.tell({ ...user, accountId }, 'OrganizationMembershipsUpdated', changed)
   }
 
   api.answer(organizationEndpoints.getMemberships, nothing, (_, { accountId }) =>
@@ -34,11 +33,7 @@ export const addOrganizationRoutes = (
     async (changed, user, { organizationId = '' }) => {
       const organization = await organizations.update(user.accountId, organizationId, changed)
       for (const accountId of organizations.accountsIn(organizationId))
-        presence.tell(
-          accountId === user.accountId ? user : { accountId },
-          'OrganizationUpdated',
-          organization,
-        )
+        presence.tell({ ...user, accountId }, 'OrganizationUpdated', organization)
       return organization
     },
   )
@@ -69,8 +64,7 @@ export const addOrganizationRoutes = (
         organizationId,
         memberId,
       )
-      const receiver = accountId === user.accountId ? user : { accountId }
-      if (membership) presence.tell(receiver, 'OrganizationMembershipsDeleted', [membership])
+      if (membership) presence.tell({ ...user, accountId }, 'OrganizationMembershipsDeleted', [membership])
       return {}
     },
   )

@@ -2,7 +2,7 @@
 import { randomBytes } from 'node:crypto'
 import { roleWithAll } from '#shared/cloud'
 import { sharedPromise } from '#shared/lib'
-import type { Account, Accounts } from '../accounts/index.ts'
+import { type Account, type Accounts, normalizedEmail } from '../accounts/index.ts'
 import { firstProfile } from '../catalogue/index.ts'
 import type { Organizations } from '../organizations/index.ts'
 import type { Profiles } from '../profiles/index.ts'
@@ -51,7 +51,9 @@ export class PracticeOrganization {
   async invite(email: string): Promise<void> {
     const { organizations } = this.#parts
     const { ownerId, organizationId } = await this.#open()
-    const [open] = organizations.invites(ownerId, organizationId, { searchText: email })
+    const open = organizations
+      .invites(ownerId, organizationId, { searchText: email })
+      .find((invite) => invite.email === normalizedEmail(email))
     if (open) await organizations.withdraw(ownerId, organizationId, open.id)
     await organizations.invite(ownerId, organizationId, { ...roleWithAll(true), email })
   }

@@ -44,8 +44,7 @@ const publicQuery = z.object({
 export const addProfileRoutes = (api: UserApi, parts: ProfileRoutesParts): void => {
   const { profiles, shares, catalogue, presence } = parts
   const tell = (user: User, name: 'ProfileCreated' | 'ProfileUpdated', profile: UserDeviceProfile) => {
-    for (const accountId of profiles.readersOf(profile))
-      presence.tell(accountId === user.accountId ? user : { accountId }, name, profile)
+    for (const accountId of profiles.readersOf(profile)) presence.tell({ ...user, accountId }, name, profile)
   }
 
   api.answer(profileEndpoints.getDeviceProfiles, nothing, (_, { accountId }) => profiles.of(accountId))
@@ -64,7 +63,7 @@ export const addProfileRoutes = (api: UserApi, parts: ProfileRoutesParts): void 
 
   api.answer(profileEndpoints.deleteProfile, nothing, async (_, user, { profileId = '' }) => {
     for (const accountId of found(await profiles.delete(user.accountId, profileId)))
-      presence.tell(accountId === user.accountId ? user : { accountId }, 'ProfileDeleted', profileId)
+      presence.tell({ ...user, accountId }, 'ProfileDeleted', profileId)
     return {}
   })
 

@@ -142,9 +142,9 @@ test('people without an organization get an invitation from the one that is ther
   await page.getByRole('button', { name: 'Invite me' }).click()
   await page.getByText('Enter a complete email address').waitFor()
   expect(await faultsOf(page)).toEqual([])
-  for (const _ of ['once', 'and again']) {
+  for (const name of ['joan', 'joan', 'an']) {
     await page.goto(`${cloud.url}/organizations/join`)
-    await page.getByLabel('Your email').fill('joan@example.com')
+    await page.getByLabel('Your email').fill(`${name}@example.com`)
     await page.getByRole('button', { name: 'Invite me' }).click()
     await page.getByRole('heading', { name: 'Robin invites you to Riverside Workshop' }).first().waitFor()
   }
