@@ -24,6 +24,9 @@ const flags = <Name extends string>(names: readonly Name[]) =>
     z.ZodOptional<z.ZodBoolean>
   >
 
+export const MAX_PROGRAM_NAME_LENGTH = 200
+export const MAX_REASON_LENGTH = 1000
+
 /** What members may do with skills and connectors, and the programs and sites that the assistant keeps away from. */
 export const rulesSchema = z.object({
   ...flags<ExtensionPolicy>(extensionPolicies),
@@ -32,8 +35,8 @@ export const rulesSchema = z.object({
       z.object({
         id: z.string(),
         ruleType: z.string(),
-        appOrDomainName: z.string().max(200).nullish(),
-        rulePrompt: z.string().max(1000).nullish(),
+        appOrDomainName: z.string().max(MAX_PROGRAM_NAME_LENGTH).nullish(),
+        rulePrompt: z.string().max(MAX_REASON_LENGTH).nullish(),
       }),
     )
     .max(200)

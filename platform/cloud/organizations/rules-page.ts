@@ -19,7 +19,7 @@ import {
   type Texts,
 } from '../sign-in-pages/index.ts'
 import type { Organizations } from './organizations.ts'
-import { rulesSchema } from './records.ts'
+import { MAX_PROGRAM_NAME_LENGTH, MAX_REASON_LENGTH, rulesSchema } from './records.ts'
 
 /** Lines for more programs than are named already. */
 const FREE_LINES = 2
@@ -33,16 +33,16 @@ const checkbox = (name: string, label: string, isChecked: boolean): Markup =>
   html`<label class="check"><input type="checkbox" name="${name}" ${isChecked && html`checked`}>${label}</label>`
 
 const ruleLine = (texts: RulesTexts, index: number, rule?: AutomationRule): Markup => {
-  const field = (name: string, label: string, value = '') =>
+  const field = (name: string, label: string, longest: number, value = '') =>
     inputField({
       name: `${name}-${index}`,
       label: fill(label, 'number', index + 1),
-      attributes: html`autocomplete="off" spellcheck="false" value="${value}"`,
+      attributes: html`autocomplete="off" spellcheck="false" maxlength="${String(longest)}" value="${value}"`,
       isFocused: false,
     })
   return joined([
-    field('app', texts.app, rule?.appOrDomainName ?? ''),
-    field('reason', texts.reason, rule?.rulePrompt ?? ''),
+    field('app', texts.app, MAX_PROGRAM_NAME_LENGTH, rule?.appOrDomainName ?? ''),
+    field('reason', texts.reason, MAX_REASON_LENGTH, rule?.rulePrompt ?? ''),
   ])
 }
 
