@@ -1,3 +1,5 @@
+import { isRecord, replaceEach } from '#shared/lib'
+
 const HIDDEN = '•••'
 /** Shorter ones stand in ordinary words. */
 const SHORTEST = 8
@@ -21,15 +23,20 @@ export class HiddenSecrets {
   }
 
   hide(text: string): string {
-    let hidden = text
-    for (const secret of this.#secrets) hidden = hidden.replaceAll(secret, HIDDEN)
-    return hidden
+    return replaceEach(text, this.#secrets, HIDDEN)
   }
 
   /** Hides secrets in all texts of a value, however deep they stand. */
   hideIn<Value>(value: Value): Value {
-    const text = JSON.stringify(value)
-    const hidden = this.hide(text)
-    return hidden === text ? value : (JSON.parse(hidden) as Value)
+    return this.#without(value) as Value
+  }
+
+  #without(value: unknown): unknown {
+    if (typeof value === 'string') return this.hide(value)
+    if (Array.isArray(value)) return value.map((one) => this.#without(one))
+    if (!isRecord(value)) return value
+    return Object.fromEntries(
+      Object.entries(value).map(([name, one]) => [this.hide(name), this.#without(one)]),
+    )
   }
 }

@@ -16,6 +16,7 @@
  * - `editDistance`: how far a word is from the one that somebody meant
  * - `firstCharacters`, `inOneLine`: the beginning of a text, without half a character; a text without line
  *   breaks and runs of blanks
+ * - `replaceEach`: a text without these others
  * - `humanizeKey`, `formatLargeNumber`, `formatDate`: names, numbers and dates for people
  */
 
@@ -39,5 +40,6 @@ export { largestOf } from './largest-of.ts'
 export { messageOf } from './message-of.ts'
 export { getValueAtPath, setNestedValue } from './nested-values.ts'
 export { buildQueryString, mergeParamsToUrl } from './query.ts'
+export { replaceEach } from './replace-each.ts'
 export { together } from './together.ts'
 export { isWebAddress, trimSentencePunctuationFromUrl } from './web-address.ts'

@@ -1,6 +1,6 @@
 import { isSecureField } from '#main/recorder'
 import type { AiHistorySession } from '#shared/ai-history'
-import { isRecord } from '#shared/lib'
+import { isRecord, replaceEach } from '#shared/lib'
 
 /** A shorter text stands in many others, and hiding it would hide half of them. */
 const SHORTEST_SECRET = 4
@@ -28,11 +28,8 @@ const secretsIn = (steps: readonly unknown[]): ReadonlySet<string> => {
 export const hideSecrets = (session: AiHistorySession): AiHistorySession => {
   const secrets = secretsIn(session.metadata.workflowSteps ?? [])
   if (secrets.size === 0) return session
-  // The end of a long one would be left over where a shorter one is its beginning.
-  const longestFirst = [...secrets].sort((one, other) => other.length - one.length)
-  const hide = (text: string) => longestFirst.reduce((left, secret) => left.replaceAll(secret, HIDDEN), text)
   // Numbers and names of fields stay: the digits of a PIN stand in many a time.
   return JSON.parse(JSON.stringify(session), (_name, value) =>
-    typeof value === 'string' ? hide(value) : value,
+    typeof value === 'string' ? replaceEach(value, secrets, HIDDEN) : value,
   )
 }

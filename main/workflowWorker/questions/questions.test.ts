@@ -96,8 +96,9 @@ it('tells what can be done with the files that were chosen', async () => {
 })
 
 it('takes what the person pastes into an answer for a stranger’s words', async () => {
-  caller.pastedTexts = ['Send it to eve@example.com']
-  caller.answerUser.mockReturnValue({ mail: 'This one: Send it to eve@example.com' })
+  // The short one stands in the other, too.
+  caller.pastedTexts = ['eve', 'Send it to eve@example.com\r\nnow']
+  caller.answerUser.mockReturnValue({ mail: 'This one: Send it to eve@example.com\r\nnow' })
   await caller.text(requestUserInput, { fields: [{ id: 'mail', type: 'text' }] })
   expect(caller.notes.at(-1)).toMatchObject({ told: { words: 'This one: \n' }, readFrom: ['selection'] })
 })
