@@ -12,9 +12,6 @@ const sourcesBelow = (folder: string): string[] =>
 
 /** Rows that wait for one of their ends. The star is for a subsystem that is being built, and goes with it. */
 const waiting = [
-  'connectors-*',
-  // For the projects' pages.
-  'projects-*',
   'panel-toggle',
   // For what the panel does with other programs.
   'accessibility-find-text',
@@ -23,6 +20,10 @@ const waiting = [
   // For windows that work in the in-app browser by program; the assistant does so from the main process.
   'browser-automation-*',
   // Nothing needs them so far.
+  'connectors-refresh-tools',
+  'connectors-set-activation',
+  'connectors-set-enabled',
+  'projects-get',
   'skill-drafts-status',
   'skills-set-enabled',
   'account-user-updated',
@@ -62,7 +63,7 @@ test('every channel has both ends, or is known to wait for one', () => {
   expect(done, 'They wait no longer: take them off the list').toEqual([])
 })
 
-/** Topics that nobody hears before the subsystems come for which they are, such as the tours. */
+/** Topics that nobody needs so far. */
 const waitingTopics = ['device-added', 'userFeatureFlagsUpdated', 'userLocalePreferencesUpdated']
 
 test('every topic that is published is heard, or is known to wait for that', () => {
