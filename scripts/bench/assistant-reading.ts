@@ -25,10 +25,13 @@ const run = async (folder: string, extras?: Extras): Promise<readonly WorkflowWo
     }
   })
   const assistant = await startBareAssistant(folder, model.askPort, extras)
-  await assistant.run('Read my notes')
-  assistant.end()
-  model.close()
-  return assistant.messages
+  try {
+    await assistant.run('Read my notes')
+    return assistant.messages
+  } finally {
+    assistant.end()
+    model.close()
+  }
 }
 
 /** `known` is what the server has read before the run: the assistant's own instructions. */

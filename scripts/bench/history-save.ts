@@ -7,7 +7,7 @@ import { EncryptedUserRecords } from '#main/shell/encrypted-file'
 import { FakeEncryption } from '#main/shell/testing'
 import type { AiHistorySession } from '#shared/ai-history'
 import { removeFolder } from '#shared/lib/testing'
-import type { Measurement } from './measurement.ts'
+import { type Measurement, medianOf } from './measurement.ts'
 import { longestStandstill } from './standstill.ts'
 
 const RUNS = 5
@@ -36,7 +36,7 @@ const sessions = Array.from({ length: 200 }, (_, index): AiHistorySession => {
 const median = async (work: () => Promise<unknown>): Promise<number> => {
   const times: number[] = []
   for (let run = 0; run < RUNS; run++) times.push(await longestStandstill(work))
-  return times.sort((one, other) => one - other)[Math.floor(RUNS / 2)] ?? Number.NaN
+  return medianOf(times)
 }
 
 const saveInOneGo = async (path: string): Promise<void> => {

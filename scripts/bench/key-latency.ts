@@ -1,7 +1,7 @@
 import { setTimeout as pause } from 'node:timers/promises'
 import { eventually, type Norvanta } from '../../tests/harness/index.ts'
 import { hearKeys, now } from './heard-keys.ts'
-import type { Measurement } from './measurement.ts'
+import { type Measurement, medianOf } from './measurement.ts'
 import { busOf, startNorvanta } from './running-norvanta.ts'
 
 const RUNS = 100
@@ -15,7 +15,7 @@ const medianDelay = async (next: () => Promise<number>, press: () => Promise<num
     if (run >= 0) delays.push(heard - began)
     await pause(10)
   }
-  return delays.sort((one, other) => one - other)[RUNS / 2] ?? Number.NaN
+  return medianOf(delays)
 }
 
 /** Gives what says the phrase in the panel, and tells when. */

@@ -15,6 +15,9 @@ export interface Result {
   readonly baseline: string
 }
 
+export const medianOf = (values: readonly number[]): number =>
+  values.toSorted((one, other) => one - other)[Math.floor(values.length / 2)] ?? Number.NaN
+
 /** How long the work takes in the middle of many runs, in milliseconds. The first ones warm up. */
 export const medianTime = async (runs: number, work: () => unknown): Promise<number> =>
   (await medianTimes(runs, work, () => {}))[0]
@@ -32,6 +35,5 @@ export const medianTimes = async (
       if (run >= 0) times[index]?.push(performance.now() - began)
     }
   }
-  const median = (all: number[]) => all.sort((one, other) => one - other)[Math.floor(runs / 2)] ?? Number.NaN
-  return [median(times[0]), median(times[1])]
+  return [medianOf(times[0]), medianOf(times[1])]
 }

@@ -2,7 +2,7 @@ import { setTimeout as pause } from 'node:timers/promises'
 import { Desk } from '../../main/recorder/testing.ts'
 import { hearKeys } from './heard-keys.ts'
 import { binding, findCommand } from './key-latency.ts'
-import { type Measurement, medianTimes } from './measurement.ts'
+import { type Measurement, medianOf, medianTimes } from './measurement.ts'
 import { startNorvanta } from './running-norvanta.ts'
 
 const ROUNDS = 10
@@ -11,9 +11,6 @@ const LINE = 200
 const CALLS = 2
 
 const inMicroseconds = (time: number) => `${((time * 1000) / CALLS).toFixed(1)} µs`
-
-const medianOf = (times: number[]) =>
-  times.sort((one, other) => one - other)[Math.floor(times.length / 2)] ?? Number.NaN
 
 const recordedKey: Measurement = {
   name: 'recorded-key',

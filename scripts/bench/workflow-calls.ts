@@ -58,8 +58,9 @@ export const workflowCalls: Measurement = {
     try {
       const ask = await prepareNorvanta(norvanta, model.askPort)
       const bare = await startBareAssistant(norvanta.folder, model.askPort)
-      const [time, bareTime] = await medianTimes(RUNS, ask, () => bare.run('Look into my folders'))
-      bare.end()
+      const [time, bareTime] = await medianTimes(RUNS, ask, () => bare.run('Look into my folders')).finally(
+        bare.end,
+      )
       return {
         value: time / bareTime,
         baseline: `${Math.round(time)} ms; without it: ${Math.round(bareTime)} ms`,

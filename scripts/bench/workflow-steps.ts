@@ -2,7 +2,7 @@ import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { playModel } from '../../platform/llama-server/testing/played-model.ts'
 import { eventually, Norvanta, offerModels } from '../../tests/harness/index.ts'
-import type { Measurement } from './measurement.ts'
+import { type Measurement, medianOf } from './measurement.ts'
 
 const STEPS = 200
 /** So many around the second step, and around the last one. */
@@ -11,8 +11,6 @@ const SEVERAL = 10
 const SAVED_CHARS = 400_000
 
 const now = () => performance.timeOrigin + performance.now()
-const medianOf = (times: readonly number[]): number =>
-  times.toSorted((one, other) => one - other)[Math.floor(times.length / 2)] ?? Number.NaN
 
 /** How long each step takes from the model's word to a window, in milliseconds. */
 const timesOfSteps = async (norvanta: Norvanta): Promise<readonly number[]> => {
