@@ -146,7 +146,8 @@ export class RecorderService {
 
   #captureInput(): boolean {
     const { platform, systemPreferences, inputHook } = this.#parts
-    if (platform === 'darwin' && !systemPreferences.isTrustedAccessibilityClient(true)) {
+    // Without a prompt: the panel says what to do.
+    if (platform === 'darwin' && !systemPreferences.isTrustedAccessibilityClient(false)) {
       logger.warn('Accessibility isn’t allowed yet')
       return false
     }

@@ -263,7 +263,7 @@ export const answerWindows: Step = (services) => {
   registerNotices({ windows, Notification })
   registerSettingsRequests(settings, () => eventHub.sessionSettled())
   registerSessionRequests(seal, config, keptTokens)
-  registerComputerRequests(clipboard)
+  registerComputerRequests(clipboard, systemPreferences)
   registerPathRequests(dialog)
   relayMessages(windows)
   relayTours({

@@ -39,6 +39,8 @@ export interface ChosenPath {
 }
 
 interface ComputerRequests {
+  /** False when the system itself keeps every program, or Norvanta, from it. */
+  'computer-allows-device': (device: 'camera' | 'microphone') => boolean
   /** Tells this computer from others, also after Norvanta was installed anew. Empty when the system has no id. */
   'computer-get-hardware-id': () => string
   'computer-get-name': () => string

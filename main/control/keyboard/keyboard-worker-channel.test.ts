@@ -257,12 +257,27 @@ it('macOS without permission gets nothing but releases, and the rest from the mo
   isTrusted = false
   await clock.pass(5000)
   expect([press('1'), press('2')]).toEqual([false, false])
+  const release = { type: 'release-keys', keys: ['shift'] } as const
+  expect(channel.postMessage(release), 'Nothing is down').toBe(false)
   channel.postMessage({ type: 'release-all' })
-  expect(worker.received.filter(({ type }) => type !== 'are-you-there')).toEqual([{ type: 'release-all' }])
+  const received = () => worker.received.filter(({ type }) => type !== 'are-you-there')
+  expect(received()).toEqual([{ type: 'release-all' }])
   expect(told).toEqual([{ status: 'unavailable', isRecovering: false, reason: 'permission' }])
   isTrusted = true
-  expect(press('3')).toBe(true)
-  expect(told.at(-1)).toEqual({ status: 'ready', isRecovering: false, reason: 'worker' })
+  expect(press('3', ['shift'])).toBe(true)
+  const ready = { status: 'ready', isRecovering: false, reason: 'worker' }
+  expect(told.at(-1)).toEqual(ready)
+
+  // Taken away in the middle of it, and granted again without another try.
+  isTrusted = false
+  await clock.pass(5000)
+  channel.postMessage(release)
+  expect(received().at(-1)).toEqual(release)
+  press('4')
+  expect(told.at(-1)).toMatchObject({ status: 'unavailable' })
+  isTrusted = true
+  await clock.pass(2000)
+  expect(told.at(-1)).toEqual(ready)
 })
 
 it('the clipboard is used without the worker', async () => {

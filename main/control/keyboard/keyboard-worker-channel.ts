@@ -22,6 +22,7 @@ import { StatusReports } from './status-reports.ts'
 const READY_TIMEOUT_MS = 10_000
 const REVIVAL_INTERVAL_MS = 30_000
 const MAX_RESTARTS = 10
+const PERMISSION_LOOK_MS = 2000
 const logger = createLogger('[KeyboardWorkerChannel]:')
 
 const isClipboardOperation = (operation: Operation): operation is ClipboardOperation =>
@@ -31,16 +32,8 @@ const startFailures: Readonly<Record<string, string>> = {
   exit: 'Keyboard worker exited before signalling readiness',
   timeout: 'Keyboard worker initialization timeout',
 }
-/**
- * Without the system's permission these are passed on all the same: keys that are down must go up. Each of the
- * others would open the system's settings once more.
- */
-const needsNoPermission: readonly Operation['type'][] = [
-  'abort-typing',
-  'focus-app-window',
-  'release-keys',
-  'release-all',
-]
+/** Without the system's permission each of the others would open the system's settings once more. */
+const needsNoPermission: readonly Operation['type'][] = ['abort-typing', 'focus-app-window', 'release-all']
 
 interface ChannelServices extends InputSystem {
   readonly fork: () => UtilityProcess
@@ -70,6 +63,7 @@ export class KeyboardWorkerChannel implements OutputTransport {
   #rescued: Promise<void> = Promise.resolve()
   readonly #resultListeners = new Set<(result: KeyboardResult) => void>()
   #lastInitAttemptAt = 0
+  #stopPermissionLook: (() => void) | null = null
   /** From a termination until somebody starts it again. */
   #isTerminating = false
 
@@ -138,7 +132,9 @@ export class KeyboardWorkerChannel implements OutputTransport {
       this.#drop(operation)
       return false
     }
-    if (!needsNoPermission.includes(operation.type) && !this.#checkPermission()) return false
+    // Keys that are down must go up in any case.
+    const mustPass = operation.type === 'release-keys' && this.hasKeysDown
+    if (!mustPass && !needsNoPermission.includes(operation.type) && !this.#checkPermission()) return false
     this.#keysDown.asked(operation)
     this.#followKeys()
     const isPosted = this.#worker.postMessage(operation)
@@ -163,6 +159,8 @@ export class KeyboardWorkerChannel implements OutputTransport {
       this.#status.forget()
     }
     this.#hangWatch.stop()
+    this.#stopPermissionLook?.()
+    this.#stopPermissionLook = null
     await Promise.all([this.#worker.terminate(), this.#rescued])
     await this.#note.update(this.#keysDown.staying)
   }
@@ -275,8 +273,14 @@ export class KeyboardWorkerChannel implements OutputTransport {
 
   #checkPermission(): boolean {
     const isThere = this.#permission.hasInputPermissionNow()
-    if (!isThere) this.#status.unavailable(false, 'permission')
-    else if (this.#status.reportedReason === 'permission') this.#status.recovered()
+    if (!isThere) {
+      this.#status.unavailable(false, 'permission')
+      // Whoever grants it is told that keys work again, without having to try one.
+      this.#stopPermissionLook ??= this.#clock.after(PERMISSION_LOOK_MS, () => {
+        this.#stopPermissionLook = null
+        this.#checkPermission()
+      })
+    } else if (this.#status.reportedReason === 'permission') this.#status.recovered()
     return isThere
   }
 

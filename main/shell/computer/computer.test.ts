@@ -148,7 +148,12 @@ test.each([
 test('windows are told at once what was found out before, unless they want it anew', async () => {
   const system = windows({ model: 'XPS 13' })
   const run = vi.spyOn(system, 'run')
-  registerComputerRequests({ writeText: vi.fn(), readText: vi.fn(), clear: vi.fn() }, system)
+  const systemPreferences = { getMediaAccessStatus: () => 'granted' as const }
+  registerComputerRequests(
+    { writeText: vi.fn(), readText: vi.fn(), clear: vi.fn() },
+    systemPreferences,
+    system,
+  )
   const ask = (force?: boolean) => invokeFromPage('computer-get-system-info', [force])
   expect(await Promise.all([ask(), ask()])).toEqual([{ systemModel: 'XPS 13' }, { systemModel: 'XPS 13' }])
   expect(run).toHaveBeenCalledTimes(1)

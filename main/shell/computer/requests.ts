@@ -1,6 +1,6 @@
 import { readdir, readFile } from 'node:fs/promises'
 import { hostname, platform } from 'node:os'
-import type { Clipboard } from 'electron'
+import type { Clipboard, SystemPreferences } from 'electron'
 import { runTool } from '#main/node'
 import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
 import type { SystemInfo } from '#shared/ipc'
@@ -21,10 +21,15 @@ const thisComputer = (): System => ({
 /** Tells windows about the computer that they run on; they can't look themselves. */
 export const registerComputerRequests = (
   clipboard: Pick<Clipboard, 'writeText' | 'readText' | 'clear'>,
+  systemPreferences: Pick<SystemPreferences, 'getMediaAccessStatus'>,
   system: System = thisComputer(),
 ): void => {
   // It takes seconds on some systems, and hardly anything of it changes while the application runs.
   let info: Promise<SystemInfo> | undefined
+  handleIpcInvoke(
+    'computer-allows-device',
+    (_event, device) => !['denied', 'restricted'].includes(systemPreferences.getMediaAccessStatus(device)),
+  )
   handleIpcInvoke('computer-get-hardware-id', () => getHardwareId(system))
   handleIpcInvoke('computer-get-name', () => getComputerName(system))
   handleIpcInvoke('computer-get-system-info', (_event, force = false) => {

@@ -1,3 +1,5 @@
+import { invokeFromRenderer } from '#renderer/messaging'
+
 export type PermissionState = 'loading' | 'approved' | 'denied'
 
 const uses = {
@@ -9,6 +11,8 @@ type Device = keyof typeof uses
 
 /** Whether we may listen or look; the system asks the person where that is open. */
 export const askForDevice = async (device: Device): Promise<PermissionState> => {
+  const isAllowed = await invokeFromRenderer('computer-allows-device', device).catch(() => true)
+  if (!isAllowed) return 'denied'
   const { state } = await navigator.permissions.query({ name: device as PermissionName })
   if (state !== 'prompt') return state === 'granted' ? 'approved' : 'denied'
   try {

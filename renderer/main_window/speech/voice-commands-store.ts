@@ -133,7 +133,8 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
   const start = async (modelUrl: string) => {
     set({ isTransitioning: true })
     try {
-      if (get().checkAudioPermissions !== 'approved') await get().checkAudioMediaPermissions()
+      // The person may have decided otherwise since it was last looked at.
+      await get().checkAudioMediaPermissions()
       stop()
       await get().loadVoiceModel(modelUrl)
       set({ isModelMissing: false })

@@ -265,6 +265,19 @@ test.each([
   await screen.findByText(text)
 })
 
+test('a camera that the system refuses starts as soon as it is allowed', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  let isAllowed = false
+  Object.assign(window, { norvanta: new FakeBridge({ 'computer-allows-device': () => isAllowed }) })
+  render(<Panel />)
+  await screen.findByText('No camera access')
+  isAllowed = true
+  act(() => void vi.advanceTimersByTime(5000))
+  await vi.waitFor(() => expect(camera().isReady).toBe(true))
+  expect(opened).toHaveLength(1)
+  vi.useRealTimers()
+})
+
 test('pressed before camera controls are on, the button has them turned on and starts by itself', async () => {
   useDesktopPanelStore.setState({ isCameraRunning: false })
   useCurrentUserStore.setState({ currentUser: sampleUser })

@@ -33,6 +33,9 @@ const followCameras = () => {
   return () => navigator.mediaDevices?.removeEventListener('devicechange', changed)
 }
 
+/** Nobody tells when the person allows it in the system's settings. */
+const LOOK_AGAIN_MS = 5000
+
 /** Runs for as long as it is mounted: the camera is open then, and at no other time. */
 export const useCameraLifecycle = (): void => {
   const { id: deviceId, device } = useCurrentDeviceStore()
@@ -49,6 +52,12 @@ export const useCameraLifecycle = (): void => {
       if (camera().isPaused) camera().handleTogglePause()
     }
   }, [])
+
+  useEffect(() => {
+    if (permission !== 'denied') return
+    const timer = setInterval(() => void camera().requestVideoPermission(), LOOK_AGAIN_MS)
+    return () => clearInterval(timer)
+  }, [permission])
 
   useEffect(() => {
     deviceRef.current = device

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { OpenPrivacySettingsButton } from '#renderer/controls/permissions'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { useRecorderStore } from '#renderer/extensions/teaching'
 import { IdleWarning, Line, Muted, RecordDot, Time, Title, WideButton } from './parts.ts'
@@ -48,7 +49,9 @@ export const RunningRecording = () => {
         <small>· {t('common:recordWorkflow.stepCount', { count: stepCount })}</small>
       </Time>
       {inputCaptureActive === false && (
-        <Alert role="alert">{t('common:recordWorkflow.permissionNeeded')}</Alert>
+        <Alert role="alert">
+          {t('common:recordWorkflow.permissionNeeded')} <OpenPrivacySettingsButton pane="accessibility" />
+        </Alert>
       )}
       {!micAvailable && <Muted role="status">{t('common:recordWorkflow.noMic')}</Muted>}
       {isIdle ? (

@@ -48,16 +48,18 @@ const RETRY_MS = 5000
 
 /** People who can only speak could never switch voice on again. */
 const useRetries = (): void => {
-  const hasFailed = useVoiceCommandsStore((state) => state.errors.length > 0)
+  const isDeaf = useVoiceCommandsStore(selectIsDeaf)
   useEffect(() => {
-    if (!hasFailed) return
+    if (!isDeaf) return
     const retry = () => {
-      const { isTransitioning, resetListening } = useVoiceCommandsStore.getState()
-      if (!isTransitioning) void resetListening()
+      const { isTransitioning, checkAudioPermissions, checkAudioMediaPermissions, resetListening } =
+        useVoiceCommandsStore.getState()
+      if (checkAudioPermissions === 'denied') void checkAudioMediaPermissions()
+      else if (!isTransitioning) void resetListening()
     }
     const timer = setInterval(retry, RETRY_MS)
     return () => clearInterval(timer)
-  }, [hasFailed])
+  }, [isDeaf])
 }
 
 /** The open panel shows it by itself. Whoever folded it up would talk on without being heard. */

@@ -71,6 +71,25 @@ test('whoever folded the panel up is told that no microphone hears them, once', 
   ears.remove()
 })
 
+test('a microphone that the system refuses is listened to as soon as it is allowed', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  const ears = new FakeEars()
+  let isAllowed = false
+  Object.assign(window, { norvanta: new FakeBridge({ 'computer-allows-device': () => isAllowed }) })
+  useDesktopPanelStore.setState({ isVoiceRunning: true })
+  useCurrentUserStore.setState({ voiceModelUrl: 'model' })
+  render(<VoiceLifecycleHost />)
+  const voice = () => useVoiceCommandsStore.getState()
+  await vi.waitFor(() => expect(voice().checkAudioPermissions).toBe('denied'))
+  vi.advanceTimersByTime(5000)
+  isAllowed = true
+  expect(ears.opened).toEqual([])
+  vi.advanceTimersByTime(5000)
+  await vi.waitFor(() => expect([voice().isListening, voice().errors]).toEqual([true, []]))
+  vi.useRealTimers()
+  ears.remove()
+})
+
 test('the fast mode knows commands and programs by the names that people say', () => {
   const programs = ['Microsoft Word.exe', 'Visual Studio Code (User)', '...', ...Array(400).fill('Zoom')]
   const phrases = buildOptimisticGrammar(['Next ', 'next', ''], ['Open'], programs, ['Two'])
