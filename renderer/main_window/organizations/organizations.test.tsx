@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
+import { act, cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
 import { setI18n } from 'react-i18next'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, test } from 'vitest'
@@ -232,6 +232,26 @@ test('what one admin writes about the organization keeps what another changed me
   await waitFor(() =>
     expect(screen.getByRole('button', { name: 'Save' }).getAttribute('aria-disabled')).toBe('true'),
   )
+})
+
+test('whoever leaves keeps what could not be saved', async () => {
+  const saving = () => cloud.callsOf(organizationEndpoints.updateOrganization)
+  cloud.answer(organizationEndpoints.updateOrganization, ApiResult.NoResponse())
+  open('/org/school/settings', 'isAdmin')
+  await screen.findByRole('textbox', { name: 'Organization Name' })
+  write('Organization Name', ' ')
+  await act(() => router.navigate('/'))
+  await press('Save and Exit')
+  await waitFor(() => expect(useAlertsStore.getState().error).toBe('The organization needs a name.'))
+  expect(saving()).toHaveLength(0)
+
+  write('Organization Name', 'Lakeside')
+  await press('Save and Exit')
+  await waitFor(() => expect(saving()).toHaveLength(1))
+  cloud.answer(organizationEndpoints.updateOrganization, ({ content }) => content)
+  await press('Save and Exit')
+  await screen.findByText('Home')
+  expect(saving()).toHaveLength(2)
 })
 
 test.each<[what: string, link: string, answer: ApiResult<never>, text: RegExp, calls: number]>([

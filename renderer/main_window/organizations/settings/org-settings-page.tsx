@@ -25,14 +25,13 @@ const Me = styled(SettingsGroup)`
 const OrgSettingsForm = ({ membership }: { membership: OrganizationMembership }) => {
   const { t } = useTranslation()
   const { organization, isAdmin } = membership
-  const { edited, hasChanges, change, discard, save } = useOrgDetailsEditor(organization)
-  const isNameMissing = edited.name.trim() === ''
+  const { edited, isNameMissing, hasChanges, change, discard, save } = useOrgDetailsEditor(organization)
   return (
     <OrgPage
       title={t('common:organization.settings.title')}
       stickyFooter={{
         hasChanges: hasChanges && !isNameMissing,
-        onSave: () => void save(),
+        onSave: () => void save().catch(console.error),
         buttonText: t('common:save'),
       }}
     >

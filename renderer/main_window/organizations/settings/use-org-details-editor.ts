@@ -13,15 +13,23 @@ export const useOrgDetailsEditor = (organization: Organization) => {
   const updateOrganization = useOrganizationStore((state) => state.updateOrganization)
   const [edits, setEdits] = useState<Edits>({})
   const edited = { ...organization, ...edits }
+  const isNameMissing = edited.name.trim() === ''
+  const refuse = (why: string): never => {
+    showError(why)
+    throw new Error(why)
+  }
+  /** Fails when nothing is saved, once the person knows why. */
   const save = async () => {
+    if (isNameMissing) refuse(t('common:organization.settings.general.nameMissing'))
     const { resultType } = await updateOrganization(organization.id, edited)
-    if (resultType !== 'Ok') return showError(t('common:saveError'))
+    if (resultType !== 'Ok') refuse(t('common:saveError'))
     // What was written since isn't saved yet.
     setEdits((now) => (now === edits ? {} : now))
     showSuccess(t('common:saved'))
   }
   return {
     edited,
+    isNameMissing,
     hasChanges: Object.keys(edits).length > 0,
     change: (changes: Edits) => setEdits((before) => ({ ...before, ...changes })),
     discard: () => setEdits({}),
