@@ -200,6 +200,24 @@ test('what is typed while a list loads is searched for afterwards, and long list
   expect(screen.queryByRole('button', { name: 'Next' })).toBeNull()
 })
 
+test('the next page begins with whoever follows, also after some were removed', async () => {
+  const people = Array.from({ length: 60 }, (_, index) => member(`person${index}`))
+  cloud
+    .answer(organizationEndpoints.getMembers, ({ content: { skip = 0, take = 0 } = {} }) =>
+      people.slice(skip, skip + take),
+    )
+    .answer(organizationEndpoints.removeMember, () => void people.shift())
+  open('/org/school/members', 'canRemoveMembers')
+  for (const name of ['person0', 'person1']) {
+    await pressFor(`${name}@example.com`, 'Remove')
+    await press('Remove Member')
+    await waitFor(() => expect(screen.queryByText(`${name}@example.com`)).toBeNull())
+  }
+  await press('Next')
+  await screen.findByText('person59@example.com')
+  expect(screen.getAllByRole('heading', { level: 3 })[0]?.textContent).toBe('person51@example.com')
+})
+
 test('a list that can’t be had says so, and comes with another try', async () => {
   cloud.answer(organizationEndpoints.getMembers, ApiResult.NoResponse())
   open('/org/school/members', 'canViewMembers')

@@ -12,7 +12,7 @@ interface ListParts<Entry> {
   /** What the store holds of the list. */
   entries: readonly Entry[] | undefined
   isLoading: boolean
-  load(query: OrganizationListQuery): Promise<ApiResult>
+  load(query: OrganizationListQuery): Promise<ApiResult<Entry[]>>
   contentId: string
 }
 
@@ -36,6 +36,7 @@ const useOrganizationList = <Entry>(parts: ListParts<Entry>): OrganizationList<E
   const [searchQuery, handleSearchQueryChange] = useState('')
   const [query, setQuery] = useState(firstPage)
   const [state, setState] = useState<OrganizationList<Entry>['state']>('waiting')
+  const [hasMore, setHasMore] = useState(false)
   const [hasTurned, setHasTurned] = useState(false)
   const asked = useRef<OrganizationListQuery>(null)
   useFocusScroll(contentId, [query.skip], [hasTurned])
@@ -50,24 +51,29 @@ const useOrganizationList = <Entry>(parts: ListParts<Entry>): OrganizationList<E
     // What was searched for while a list loads is asked for afterwards.
     if (isLoading || asked.current === query) return
     asked.current = query
-    void load(query).then(({ resultType }) => setState(resultType === 'Ok' ? 'known' : 'failed'))
+    void load(query).then(({ resultType, data = [] }) => {
+      setState(resultType === 'Ok' ? 'known' : 'failed')
+      setHasMore(data.length > PAGE_SIZE)
+    })
   }, [isLoading, query, load])
 
-  const turn = (pages: number) => {
+  const results = entries.slice(0, PAGE_SIZE)
+  const turn = (entryCount: number) => {
     setHasTurned(true)
-    setQuery({ ...query, skip: Math.max(0, query.skip + pages * PAGE_SIZE) })
+    setQuery({ ...query, skip: Math.max(0, query.skip + entryCount) })
   }
   return {
-    results: entries.slice(0, PAGE_SIZE),
+    results,
     state,
     tryAgain: () => setQuery({ ...query }),
     contentId,
     searchQuery,
     handleSearchQueryChange,
     showPrevious: query.skip > 0,
-    showNext: entries.length >= PAGE_SIZE,
-    handleNext: () => turn(1),
-    handlePrevious: () => turn(-1),
+    showNext: hasMore,
+    // Those that were removed here meanwhile don't count any more.
+    handleNext: () => turn(results.length),
+    handlePrevious: () => turn(-PAGE_SIZE),
   }
 }
 
