@@ -10,20 +10,14 @@ export const offerKinds = {
   skill: {
     type: 'skill',
     managePath: '/extensions/skills',
-    async install(entry: ExtensionRegistration) {
-      await useAgentSkillsRemoteStore.getState().installSkill(entry)
-      return useAgentSkillsRemoteStore.getState().error
-    },
+    install: (entry: ExtensionRegistration) => useAgentSkillsRemoteStore.getState().installSkill(entry),
     rate: (id: string, rating: number) => cloud().skills.ratePublicSkill(id, { rating }),
     find: (id: string) => cloud().skills.getSkillById(id),
   },
   mcp: {
     type: 'tool',
     managePath: '/extensions/connectors',
-    async install(entry: ExtensionRegistration) {
-      await useMcpRemoteStore.getState().installServer(entry)
-      return useMcpRemoteStore.getState().error
-    },
+    install: (entry: ExtensionRegistration) => useMcpRemoteStore.getState().installServer(entry),
     rate: (id: string, rating: number) => cloud().mcpServers.ratePublicMcpServer(id, { rating }),
     find: (id: string) => cloud().mcpServers.getMcpServerById(id),
   },

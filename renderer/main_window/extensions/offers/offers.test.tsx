@@ -54,7 +54,7 @@ beforeEach(() => {
   useAgentSkillsRemoteStore.setState({
     async installSkill({ id }) {
       installed.push(id)
-      useAgentSkillsRemoteStore.setState({ error })
+      return error
     },
   })
 })

@@ -1,7 +1,7 @@
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { classifyRegistrationProvenance, EXTENSION_DEEP_LINK_ITEM_PARAM } from '#renderer/extensions/entries'
 import { useExtensionGovernance } from '#renderer/extensions/governance'
+import { useRegistryOperation } from '#renderer/extensions/registry'
 import type { ExtensionRegistration } from '#shared/cloud'
 import { publish } from '#shared/events'
 import { type OfferKind, offerKinds } from './kinds.ts'
@@ -23,14 +23,10 @@ export const useInstall = (
 ): Installation => {
   const { t } = useTranslation()
   const { canAccess } = useExtensionGovernance(kind)
-  const [isInstalling, setIsInstalling] = useState(false)
+  const { busy: isInstalling, run } = useRegistryOperation()
   const install = async () => {
     if (isInstalling) return
-    setIsInstalling(true)
-    const error = await offerKinds[kind].install(entry).catch((error: unknown) => error)
-    setIsInstalling(false)
-    if (error) {
-      console.error('Failed to install extension:', error)
+    if ((await run(() => offerKinds[kind].install(entry))) !== null) {
       publish('alertError', { message: t('common:extensions.installError') })
       return
     }

@@ -3,14 +3,17 @@
  *
  * For others:
  * - `useAgentSkillsRemoteStore`, `useMcpRemoteStore`: the lists of the registries; installs, shares and withdraws
+ * - `useRegistryOperation`: how one of these goes, for a screen
  * - `useSkillRegistrySync`, `useMcpRegistrySync`: load what concerns the person as long as a screen shows it
  * - `useSkillPublication`, `useMcpPublication`: what the registry knows of something that is installed
  */
 export { useMcpRemoteStore } from './mcp-remote-store.ts'
+export type { Outcome } from './operations.ts'
 export { type Publication, useMcpPublication, useSkillPublication } from './publication.ts'
 export { titleOf } from './publishing.ts'
 export type { RegistryLists, RegistryLoads } from './registry-lists.ts'
 export type { ShareMetadata } from './share-metadata.ts'
 export { registrySignOut } from './sign-out.ts'
 export { useAgentSkillsRemoteStore } from './skills-remote-store.ts'
+export { useRegistryOperation } from './use-registry-operation.ts'
 export { useMcpRegistrySync, useSkillRegistrySync } from './use-registry-sync.ts'

@@ -7,7 +7,7 @@ import { i18n } from '#shared/localization'
 import { dataOf } from './answers.ts'
 import { findCredential } from './find-credential.ts'
 import { localToUpdateRequest, registrationToCreateInput } from './mcp-mapping.ts'
-import { registryOperations } from './operations.ts'
+import { type Outcome, registryOperations } from './operations.ts'
 import { publishEntry, type RegistryWrites } from './publishing.ts'
 import {
   noLists,
@@ -22,12 +22,11 @@ interface McpRemoteState extends RegistryLists, RegistryLoads {
   /** What the last search of the marketplace found. */
   readonly publicServers: readonly ExtensionRegistration[]
 
-  // Each of these has failed when `error` is set afterwards.
-  installServer(entry: ExtensionRegistration): Promise<void>
+  installServer(entry: ExtensionRegistration): Promise<Outcome>
   /** Takes over the newest version of a connector that came from the registry. */
-  syncServer(server: McpServer): Promise<void>
-  publishServer(server: McpServer, metadata: ShareMetadata): Promise<void>
-  withdrawServer(server: McpServer): Promise<void>
+  syncServer(server: McpServer): Promise<Outcome>
+  publishServer(server: McpServer, metadata: ShareMetadata): Promise<Outcome>
+  withdrawServer(server: McpServer): Promise<Outcome>
 }
 
 const registry: RegistryWrites<McpRegistryServerRequest> = {
@@ -72,7 +71,7 @@ const publish = async (server: McpServer, metadata: ShareMetadata): Promise<void
 
 /** The registry of connectors, as far as this window has asked for it. */
 export const useMcpRemoteStore = create<McpRemoteState>()((set, get) => {
-  const run = registryOperations((error) => set({ error }))
+  const run = registryOperations()
   return {
     ...noLists,
     publicServers: [],

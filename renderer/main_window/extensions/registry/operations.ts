@@ -1,26 +1,20 @@
 import { failureText } from '#renderer/messaging'
 import { initializeQueue } from '#shared/lib'
 
-type Run = (operation: () => Promise<void>) => Promise<void>
+/** Why a change of the registry failed; null when it didn't. */
+export type Outcome = string | null
 
-/**
- * Runs what changes something, one after another, and keeps why the last one failed. It never throws: screens
- * read the error when an operation has ended.
- */
-export const registryOperations = (setError: (error: string | null) => void): Run => {
+/** Runs what changes something in a registry, one after another. It never throws, but gives why something failed. */
+export const registryOperations = (): ((operation: () => Promise<void>) => Promise<Outcome>) => {
   const queue = initializeQueue()
-  return (operation) => {
-    const done = queue.run(async () => {
-      setError(null)
-      try {
-        await operation()
-      } catch (error) {
-        console.error('The registry could not be changed:', error)
-        setError(failureText(error))
-      }
-    })
-    // Whoever waited for this one reads its error before the next one clears it.
-    void queue.run(() => new Promise((resolve) => setTimeout(resolve)))
-    return done
-  }
+  return (operation) =>
+    queue.run(() =>
+      operation().then(
+        () => null,
+        (error: unknown) => {
+          console.error('The registry could not be changed:', error)
+          return failureText(error)
+        },
+      ),
+    )
 }

@@ -15,8 +15,6 @@ export interface RegistryLists {
   readonly mine: Entries
   /** Those of which the person has a copy here, as they are now. */
   readonly installed: Entries
-  /** Why the last operation failed; null once another has begun or succeeded. Loading never sets it. */
-  readonly error: string | null
 }
 
 export interface RegistryLoads {
@@ -35,7 +33,6 @@ export const noLists: RegistryLists = {
   organization: [],
   mine: [],
   installed: [],
-  error: null,
 }
 
 /** Loads the lists in which what the person shares or withdraws comes and goes. */

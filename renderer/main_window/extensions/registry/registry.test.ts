@@ -96,17 +96,14 @@ test('the registry learns how a connector is reached, and none of its secrets', 
     .answer(mcpServerEndpoints.create, entry())
     .answer(mcpServerEndpoints.publish, entry({ version: 1 }))
   const { publishServer } = useMcpRemoteStore.getState()
-  await publishServer(
-    server({
-      authType: 'headers',
-      headers: { 'X-Team': 'secret-1' },
-      secretHeaderKeys: ['X-Key'],
-      env: { KEY: 'secret-2' },
-      lastError: 'secret-3',
-    }),
-    metadata,
-  )
-  expect(useMcpRemoteStore.getState().error).toBeNull()
+  const mail = server({
+    authType: 'headers',
+    headers: { 'X-Team': 'secret-1' },
+    secretHeaderKeys: ['X-Key'],
+    env: { KEY: 'secret-2' },
+    lastError: 'secret-3',
+  })
+  expect(await publishServer(mail, metadata)).toBeNull()
   const [call] = cloud.callsOf(mcpServerEndpoints.create)
   expect(call?.content).toMatchObject({
     transportType: 'Http',
@@ -117,8 +114,8 @@ test('the registry learns how a connector is reached, and none of its secrets', 
   expect(JSON.stringify(call)).not.toContain('secret')
   expect(asked.at(-1)).toEqual(['meta', 'mail', { remoteVersion: 1, organizationId: 'o1' }])
 
-  await publishServer(server({ url: 'https://mail.example/mcp?key=abc' }), metadata)
-  expect(useMcpRemoteStore.getState().error).toContain('“key” seems to hold a key')
+  const withKey = server({ url: 'https://mail.example/mcp?key=abc' })
+  expect(await publishServer(withKey, metadata)).toContain('“key” seems to hold a key')
   expect(cloud.callsOf(mcpServerEndpoints.create)).toHaveLength(1)
 })
 
@@ -153,18 +150,16 @@ test('whoever shares a skill again after a failure gets no second entry', async 
     .answer(skillEndpoints.update, entry())
     .answer(skillEndpoints.publish, entry())
   const store = useAgentSkillsRemoteStore.getState()
-  await store.publishSkill(skill, metadata)
-  expect(useAgentSkillsRemoteStore.getState().error).toBe('Too large')
+  expect(await store.publishSkill(skill, metadata)).toBe('Too large')
   expect(asked).toEqual([['meta', 'letters', { remoteId: 'r1' }]])
   expect(cloud.callsOf(skillEndpoints.publish)).toEqual([])
 
   upload.mockResolvedValue(ApiResult.Ok({ version: 2, checksum: 'abc', size: 2 }))
   cloud.answer(skillEndpoints.getMine, [entry()]).answer(skillEndpoints.getOfOrganization, [entry()])
   useOrganizationStore.setState({ memberships: [{ organizationId: 'o1' } as OrganizationMembership] })
-  await store.publishSkill({ ...skill, remoteId: 'r1' }, metadata)
+  expect(await store.publishSkill({ ...skill, remoteId: 'r1' }, metadata)).toBeNull()
   // Whoever deletes their own copy next finds the shared one.
   expect(useAgentSkillsRemoteStore.getState().organization).toMatchObject([{ id: 'r1' }])
-  expect(useAgentSkillsRemoteStore.getState().error).toBeNull()
   expect(cloud.callsOf(skillEndpoints.create)).toHaveLength(1)
   expect(cloud.callsOf(skillEndpoints.publish)).toMatchObject([{ content: { organizationId: 'o1' } }])
 })
@@ -172,30 +167,17 @@ test('whoever shares a skill again after a failure gets no second entry', async 
 test('a skill with a key in it is told to nobody', async () => {
   bundle = { secretIn: 'references/notes.md' }
   cloud.answer(skillEndpoints.getMine, []).answer(skillEndpoints.create, entry())
-  await useAgentSkillsRemoteStore.getState().publishSkill(skill, metadata)
-  expect(useAgentSkillsRemoteStore.getState().error).toContain('references/notes.md')
+  const { publishSkill } = useAgentSkillsRemoteStore.getState()
+  expect(await publishSkill(skill, metadata)).toContain('references/notes.md')
   expect(cloud.callsOf(skillEndpoints.create)).toEqual([])
 })
 
-test('only what changes something sets the error, which stays until the next one begins', async () => {
-  const { installSkill, loadOfficial } = useAgentSkillsRemoteStore.getState()
-  const errors: unknown[] = []
-  const install = async () => {
-    await installSkill(entry())
-    errors.push(useAgentSkillsRemoteStore.getState().error)
-  }
-  cloud.answer(skillPackageEndpoints.getDownload, ApiResult.Invalid('Not for you'))
-  const first = install()
-  await loadOfficial()
-  await first
-  cloud.answer(skillPackageEndpoints.getDownload, {
-    url: 'https://a.example',
-    checksum: 'c',
-    size: 1,
-    version: 3,
-  })
-  await Promise.all([install(), loadOfficial()])
-  expect(errors).toEqual(['Not for you', null])
+test('installs that were asked for together each tell whether they failed', async () => {
+  const { installSkill } = useAgentSkillsRemoteStore.getState()
+  const found = { url: 'https://a.example', checksum: 'c', size: 1, version: 3 }
+  const answers = [ApiResult.Invalid('Not for you'), ApiResult.Ok(found)]
+  cloud.answer(skillPackageEndpoints.getDownload, () => answers.shift() ?? ApiResult.NoResponse())
+  expect(await Promise.all([installSkill(entry()), installSkill(entry())])).toEqual(['Not for you', null])
   expect(asked).toMatchObject([
     ['install', 'https://a.example', { remoteId: 'r1', remoteVersion: 3, remoteChecksum: 'c' }],
   ])

@@ -6,7 +6,7 @@ import { publish } from '#shared/events'
 import type { SkillSummary } from '#shared/extensions'
 import { i18n } from '#shared/localization'
 import { dataOf } from './answers.ts'
-import { registryOperations } from './operations.ts'
+import { type Outcome, registryOperations } from './operations.ts'
 import { presentationOf, publishEntry, type RegistryWrites } from './publishing.ts'
 import {
   noLists,
@@ -21,12 +21,11 @@ interface SkillsRemoteState extends RegistryLists, RegistryLoads {
   /** What the last search of the marketplace found. */
   readonly publicSkills: readonly ExtensionRegistration[]
 
-  // Each of these has failed when `error` is set afterwards.
-  installSkill(entry: ExtensionRegistration): Promise<void>
+  installSkill(entry: ExtensionRegistration): Promise<Outcome>
   /** Installs the newest version of a skill that came from the registry. */
-  syncSkill(skill: SkillSummary): Promise<void>
-  publishSkill(skill: SkillSummary, metadata: ShareMetadata): Promise<void>
-  withdrawSkill(skill: SkillSummary): Promise<void>
+  syncSkill(skill: SkillSummary): Promise<Outcome>
+  publishSkill(skill: SkillSummary, metadata: ShareMetadata): Promise<Outcome>
+  withdrawSkill(skill: SkillSummary): Promise<Outcome>
 }
 
 const registry: RegistryWrites<SkillRegistryRequest> = {
@@ -89,7 +88,7 @@ const share = async (skill: SkillSummary, metadata: ShareMetadata): Promise<void
 
 /** The registry of skills, as far as this window has asked for it. */
 export const useAgentSkillsRemoteStore = create<SkillsRemoteState>()((set, get) => {
-  const run = registryOperations((error) => set({ error }))
+  const run = registryOperations()
   return {
     ...noLists,
     publicSkills: [],

@@ -3,7 +3,7 @@ import { useNavigate } from 'react-router'
 import { styled, useTheme } from 'styled-components'
 import { TinyLabel } from '#renderer/design-system/tiny'
 import { EntryCard, provenanceLabel, publishedIconUrl } from '#renderer/extensions/entries'
-import { useMcpPublication, useMcpRemoteStore } from '#renderer/extensions/registry'
+import { useMcpPublication } from '#renderer/extensions/registry'
 import { mcpModeFor, mcpModeOptions, mcpModeTagVariant } from '#renderer/extensions/stores'
 import { classifyExtensionProvenance, type McpServer } from '#shared/extensions'
 import { PublicationState } from '../sharing/publication-state.tsx'
@@ -52,11 +52,7 @@ export const McpServerCard = ({ server }: { server: McpServer }) => {
         )}
         {connectionStatus !== 'ok' && <StatusLabel status={connectionStatus} error={lastError} />}
       </Facts>
-      <PublicationState
-        publication={publication}
-        store={useMcpRemoteStore}
-        sync={() => syncConnector(server)}
-      />
+      <PublicationState publication={publication} sync={() => syncConnector(server)} />
     </EntryCard>
   )
 }

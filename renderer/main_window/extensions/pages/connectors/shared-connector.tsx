@@ -15,7 +15,6 @@ const ShareConnector = ({ server }: { server: McpServer }) => {
       item={server}
       publication={useMcpPublication(server)}
       governance={useExtensionGovernance('mcp')}
-      store={useMcpRemoteStore}
       share={(metadata) => publishServer(server, metadata)}
       withdraw={() => withdrawServer(server)}
       onClose={() => void navigate(CONNECTORS_PATH)}

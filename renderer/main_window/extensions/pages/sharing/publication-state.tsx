@@ -3,9 +3,8 @@ import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { TinyLabel } from '#renderer/design-system/tiny'
 import { reviewStatusChip } from '#renderer/extensions/entries'
-import type { Publication } from '#renderer/extensions/registry'
+import { type Outcome, type Publication, useRegistryOperation } from '#renderer/extensions/registry'
 import { publish } from '#shared/events'
-import { useRegistryOperation } from './use-registry-operation.ts'
 
 const Line = styled.div`
   display: flex;
@@ -19,20 +18,19 @@ const Line = styled.div`
 
 interface PublicationStateProps {
   publication: Publication
-  store: Parameters<typeof useRegistryOperation>[0]
   /** Installs the newer version. */
-  sync(): Promise<void>
+  sync(): Promise<Outcome>
 }
 
 /** How far the review of the person's own entry is, and whether there is a newer version of what they have. */
-export const PublicationState = ({ publication: { own, hasUpdate }, store, sync }: PublicationStateProps) => {
+export const PublicationState = ({ publication: { own, hasUpdate }, sync }: PublicationStateProps) => {
   const { t } = useTranslation()
-  const { busy, run } = useRegistryOperation(store)
+  const { busy, run } = useRegistryOperation()
   const chip = own && reviewStatusChip(t, own.publicationStatus)
   const update = async (pressed: HTMLElement) => {
     const card = pressed.closest('[role=article]')
-    if (!(await run(sync)))
-      publish('alertError', { message: store.getState().error || t('common:extensions.failed') })
+    const error = await run(sync)
+    if (error !== null) publish('alertError', { message: error || t('common:extensions.failed') })
     // The button goes with its sentence, and the keyboard would begin at the top of the page.
     else card?.querySelector<HTMLElement>('button, a')?.focus({ preventScroll: true })
   }

@@ -1,10 +1,14 @@
 import { useTranslation } from 'react-i18next'
 import type { ExtensionGovernance } from '#renderer/extensions/governance'
-import type { Publication, ShareMetadata } from '#renderer/extensions/registry'
+import {
+  type Outcome,
+  type Publication,
+  type ShareMetadata,
+  useRegistryOperation,
+} from '#renderer/extensions/registry'
 import { publish } from '#shared/events'
 import type { McpServer, SkillSummary } from '#shared/extensions'
 import { ExtensionShareDialog } from './share-dialog.tsx'
-import { useRegistryOperation } from './use-registry-operation.ts'
 
 const SHORT = 140
 
@@ -13,9 +17,8 @@ interface ShareExtensionProps {
   item: SkillSummary | McpServer
   publication: Publication
   governance: ExtensionGovernance
-  store: Parameters<typeof useRegistryOperation>[0]
-  share(metadata: ShareMetadata): Promise<void>
-  withdraw(): Promise<void>
+  share(metadata: ShareMetadata): Promise<Outcome>
+  withdraw(): Promise<Outcome>
   onClose(): void
 }
 
@@ -25,15 +28,14 @@ export const ShareExtension = ({
   item: { name, description },
   publication: { own },
   governance: { eligibleOrgs, allowsPublicMarketplace },
-  store,
   share,
   withdraw,
   onClose,
 }: ShareExtensionProps) => {
   const { t } = useTranslation()
-  const { busy, error, run } = useRegistryOperation(store)
+  const { busy, error, run } = useRegistryOperation()
   const shareAndClose = async (metadata: ShareMetadata) => {
-    if (!(await run(() => share(metadata)))) return
+    if ((await run(() => share(metadata))) !== null) return
     const { organizationId, displayName } = metadata
     const org = eligibleOrgs.find((one) => one.organizationId === organizationId)?.name
     publish('alertSuccess', {

@@ -15,7 +15,6 @@ const ShareSkill = ({ skill }: { skill: SkillSummary }) => {
       item={skill}
       publication={useSkillPublication(skill)}
       governance={useExtensionGovernance('skill')}
-      store={useAgentSkillsRemoteStore}
       share={(metadata) => publishSkill(skill, metadata)}
       withdraw={() => withdrawSkill(skill)}
       onClose={() => void navigate(SKILLS_PATH)}

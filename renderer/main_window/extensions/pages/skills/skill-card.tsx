@@ -31,7 +31,6 @@ export const SkillCard = ({ skill }: { skill: SkillSummary }) => {
     >
       <PublicationState
         publication={publication}
-        store={useAgentSkillsRemoteStore}
         sync={() => useAgentSkillsRemoteStore.getState().syncSkill(skill)}
       />
     </EntryCard>
