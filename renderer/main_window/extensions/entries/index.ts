@@ -7,6 +7,7 @@ export { type EntryAction, EntryActions } from './entry-actions.tsx'
 export { EntryCard, EntryCards } from './entry-card.tsx'
 export { DetailSection, ExtensionDetailDialog } from './extension-detail-dialog.tsx'
 export { EXTENSION_TYPE_VISUALS, type ExtensionType } from './extension-type-badge.tsx'
+export { entryPath, extensionKinds, manageRoute, newEntryPath } from './kinds.ts'
 export {
   classifyRegistrationProvenance,
   provenanceLabel,

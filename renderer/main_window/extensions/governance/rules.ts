@@ -13,8 +13,6 @@ import {
   type SkillSummary,
 } from '#shared/extensions'
 
-export type GovernedKind = ExtensionKind
-
 /** What the organizations of a person allow them with skills, or with connectors. */
 export interface ExtensionGovernance {
   /** The organizations with which they may share. */
@@ -27,7 +25,10 @@ export interface ExtensionGovernance {
   canAccessInstalled(item: ExtensionOrigin): boolean
 }
 
-const rulesOf = (memberships: readonly OrganizationMembership[], kind: GovernedKind): ExtensionGovernance => {
+const rulesOf = (
+  memberships: readonly OrganizationMembership[],
+  kind: ExtensionKind,
+): ExtensionGovernance => {
   const { sharing } = extensionFields[kind]
   const allowsPublicMarketplace = allowsExtensions(memberships, kind, 'publicPolicy')
   const allowsPersonal = allowsExtensions(memberships, kind, 'personalPolicy')
@@ -54,13 +55,13 @@ const rulesOf = (memberships: readonly OrganizationMembership[], kind: GovernedK
 
 const known = new WeakMap<
   readonly OrganizationMembership[],
-  Partial<Record<GovernedKind, ExtensionGovernance>>
+  Partial<Record<ExtensionKind, ExtensionGovernance>>
 >()
 
 /** Everybody who asks with the same list gets the same record. */
 export const resolveExtensionGovernance = (
   memberships: readonly OrganizationMembership[],
-  kind: GovernedKind,
+  kind: ExtensionKind,
 ): ExtensionGovernance => {
   const rules = known.get(memberships) ?? {}
   known.set(memberships, rules)
@@ -76,7 +77,7 @@ export const revokedExtensions = (
 ): { skillIds: readonly string[]; serverIds: readonly string[] } => {
   const revoked = (
     items: readonly (ExtensionOrigin & { readonly id: string; readonly enabled: boolean })[],
-    kind: GovernedKind,
+    kind: ExtensionKind,
   ) => {
     const { canAccessInstalled } = resolveExtensionGovernance(memberships, kind)
     return items.filter((item) => item.enabled && !canAccessInstalled(item)).map(({ id }) => id)

@@ -1,16 +1,11 @@
 import { useMemo, useState } from 'react'
-import {
-  mcpModeUpdate,
-  type SkillMode,
-  skillModeUpdate,
-  useMcpStore,
-  useSkillsStore,
-} from '#renderer/extensions/stores'
+import { type SkillMode, skillModeUpdate, useMcpStore, useSkillsStore } from '#renderer/extensions/stores'
 import { useOrganizationStore } from '#renderer/session'
+import type { ExtensionKind } from '#shared/cloud'
 import type { ExtensionOrigin } from '#shared/extensions'
-import { type ExtensionGovernance, type GovernedKind, resolveExtensionGovernance } from './rules.ts'
+import { type ExtensionGovernance, resolveExtensionGovernance } from './rules.ts'
 
-export const useExtensionGovernance = (kind: GovernedKind): ExtensionGovernance =>
+export const useExtensionGovernance = (kind: ExtensionKind): ExtensionGovernance =>
   useOrganizationStore(({ memberships }) => resolveExtensionGovernance(memberships, kind))
 
 type InstalledItem = ExtensionOrigin & { readonly id: string }
@@ -28,7 +23,7 @@ export interface GovernanceGate {
 }
 
 const useGate = (
-  kind: GovernedKind,
+  kind: ExtensionKind,
   apply: (id: string, mode: SkillMode) => Promise<unknown>,
 ): GovernanceGate => {
   const governance = useExtensionGovernance(kind)
@@ -55,7 +50,7 @@ const useGate = (
 const applySkillMode = (id: string, mode: SkillMode) =>
   useSkillsStore.getState().updateSkill(skillModeUpdate(id, mode))
 const applyMcpMode = (id: string, mode: SkillMode) =>
-  useMcpStore.getState().updateServer(mcpModeUpdate(id, mode))
+  useMcpStore.getState().updateServer(skillModeUpdate(id, mode))
 
 export const useSkillGovernanceGate = (): GovernanceGate => useGate('skill', applySkillMode)
 export const useMcpGovernanceGate = (): GovernanceGate => useGate('mcp', applyMcpMode)

@@ -6,16 +6,17 @@ import { EasyButton } from '#renderer/design-system/buttons'
 import {
   classifyRegistrationProvenance,
   EntryCard,
+  extensionKinds,
+  manageRoute,
   provenanceLabel,
   publishedIconUrl,
   registrationTitle,
 } from '#renderer/extensions/entries'
 import { ExtensionRatingSummary } from '#renderer/extensions/ratings'
-import type { ExtensionRegistration } from '#shared/cloud'
-import { type OfferKind, offerKinds } from './kinds.ts'
+import type { ExtensionKind, ExtensionRegistration } from '#shared/cloud'
 import { RegistrationDetailDialog } from './registration-detail-dialog.tsx'
 import { useExtensionRating } from './use-extension-rating.ts'
-import { manageRoute, useInstall } from './use-install.ts'
+import { useInstall } from './use-install.ts'
 
 const Lower = styled.div`
   display: flex;
@@ -42,7 +43,7 @@ const InstallAction = styled(Action)`
 
 interface ExtensionInstallCardProps {
   item: ExtensionRegistration
-  kind: OfferKind
+  kind: ExtensionKind
   id?: string
   isInstalled?: boolean
 }
@@ -61,7 +62,7 @@ export const ExtensionInstallCard = memo(
       manage()
     })
     const title = registrationTitle(item)
-    const { type } = offerKinds[kind]
+    const { type } = extensionKinds[kind]
     return (
       <>
         <EntryCard

@@ -3,9 +3,9 @@ import { useTranslation } from 'react-i18next'
 import { classifyRegistrationProvenance } from '#renderer/extensions/entries'
 import { useExtensionGovernance } from '#renderer/extensions/governance'
 import type { Rate } from '#renderer/extensions/ratings'
-import type { ExtensionRegistration } from '#shared/cloud'
+import type { ExtensionKind, ExtensionRegistration } from '#shared/cloud'
 import { publish } from '#shared/events'
-import { type OfferKind, offerKinds } from './kinds.ts'
+import { offerKinds } from './kinds.ts'
 
 interface ExtensionRating {
   /** The person's own stars. */
@@ -16,7 +16,7 @@ interface ExtensionRating {
 
 /** What the person thinks of an entry of the registry; there may be none for something that is installed. */
 export const useExtensionRating = (
-  kind: OfferKind,
+  kind: ExtensionKind,
   entry: ExtensionRegistration | undefined,
 ): ExtensionRating => {
   const { t } = useTranslation()

@@ -1,14 +1,10 @@
 import { useTranslation } from 'react-i18next'
-import { classifyRegistrationProvenance, EXTENSION_DEEP_LINK_ITEM_PARAM } from '#renderer/extensions/entries'
+import { classifyRegistrationProvenance } from '#renderer/extensions/entries'
 import { useExtensionGovernance } from '#renderer/extensions/governance'
 import { useRegistryOperation } from '#renderer/extensions/registry'
-import type { ExtensionRegistration } from '#shared/cloud'
+import type { ExtensionKind, ExtensionRegistration } from '#shared/cloud'
 import { publish } from '#shared/events'
-import { type OfferKind, offerKinds } from './kinds.ts'
-
-/** Leads to the installed copy, by its own id or that of its entry in the registry. */
-export const manageRoute = (kind: OfferKind, id: string): string =>
-  `${offerKinds[kind].managePath}?${new URLSearchParams({ [EXTENSION_DEEP_LINK_ITEM_PARAM]: id })}`
+import { offerKinds } from './kinds.ts'
 
 interface Installation {
   readonly isInstalling: boolean
@@ -17,7 +13,7 @@ interface Installation {
 }
 
 export const useInstall = (
-  kind: OfferKind,
+  kind: ExtensionKind,
   entry: ExtensionRegistration,
   onInstalled?: () => void,
 ): Installation => {

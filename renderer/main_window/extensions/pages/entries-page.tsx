@@ -5,6 +5,7 @@ import { SearchInput } from '#renderer/design-system/search'
 import { LoadingScreen } from '#renderer/design-system/waiting'
 import { EntryCards } from '#renderer/extensions/entries'
 import type { IconName } from '#shared/theme'
+import { isFound } from './own/kinds.ts'
 
 interface EntriesPageProps<Entry> {
   entries: readonly Entry[]
@@ -37,11 +38,7 @@ export const EntriesPage = <Entry,>({
 }: EntriesPageProps<Entry>) => {
   const [search, setSearch] = useState('')
   if (!isLoaded) return <LoadingScreen />
-  const words = search.toLowerCase().split(/\s+/)
-  const found = entries.filter((entry) => {
-    const text = textsOf(entry).join(' ').toLowerCase()
-    return words.every((word) => text.includes(word))
-  })
+  const found = entries.filter((entry) => isFound(search, textsOf(entry)))
   const isSearch = search.trim() !== ''
   return (
     <>

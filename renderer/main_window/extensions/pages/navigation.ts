@@ -1,4 +1,5 @@
 import type { IconName } from '#shared/theme'
+import { extensionKinds } from '../entries/kinds.ts'
 import { FEATURES_PATH } from './features/paths.ts'
 
 export interface ExtensionsPlace {
@@ -21,13 +22,13 @@ export const extensionsNavigation: readonly ExtensionsPlace[] = [
   },
   {
     id: 'skills',
-    path: '/extensions/skills',
+    path: extensionKinds.skill.path,
     labelKey: 'common:extensions.nav.skills',
     icon: 'fileText',
   },
   {
     id: 'connectors',
-    path: '/extensions/connectors',
+    path: extensionKinds.mcp.path,
     labelKey: 'common:extensions.nav.connectors',
     icon: 'mcp',
   },

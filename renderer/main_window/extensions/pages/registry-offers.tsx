@@ -9,9 +9,9 @@ import {
   isExtensionInstalled,
   registrationMatchesQuery,
 } from '#renderer/extensions/entries'
-import { ExtensionInstallCard, type OfferKind } from '#renderer/extensions/offers'
+import { ExtensionInstallCard } from '#renderer/extensions/offers'
 import type { RegistryLists, RegistryLoads } from '#renderer/extensions/registry'
-import type { ExtensionRegistration } from '#shared/cloud'
+import type { ExtensionKind, ExtensionRegistration } from '#shared/cloud'
 import type { McpServer, SkillSummary } from '#shared/extensions'
 import { useLinkedItem } from './use-linked-item.ts'
 
@@ -20,7 +20,7 @@ const PAUSE_MS = 300
 const SHORTEST_SEARCH = 2
 
 interface RegistryOffersProps {
-  kind: OfferKind
+  kind: ExtensionKind
   installed: readonly (SkillSummary | McpServer)[]
   registry: RegistryLists & Pick<RegistryLoads, 'loadPublic'>
   /** What the last search of the marketplace found. */

@@ -1,7 +1,7 @@
 import { type RouteObject, redirect } from 'react-router'
+import type { ExtensionKind } from '#shared/cloud'
 import { EXTENSION_DEEP_LINK_ITEM_PARAM, EXTENSION_DEEP_LINK_SECTION_PARAM } from '../entries/deep-links.ts'
-import { CONNECTORS_PATH } from './connectors/paths.ts'
-import { SKILLS_PATH } from './skills/paths.ts'
+import { extensionKinds, manageRoute } from '../entries/kinds.ts'
 
 const loadEditor = () => import('./skills/editor/skill-editor.tsx')
 const loadConnectorEditor = () => import('./connectors/editor/connector-editor.tsx')
@@ -16,18 +16,16 @@ const connectorRoute = (path: string): RouteObject => ({
   lazy: async () => ({ Component: (await import('./connectors/connector-detail-dialog.tsx')).OpenConnector }),
 })
 
-const linkedPages = new Map([
-  ['skills', SKILLS_PATH],
-  ['mcp', CONNECTORS_PATH],
-])
+const kinds = Object.keys(extensionKinds) as ExtensionKind[]
 
 /** A link to an extension names the section in which it stands; that section's page opens it. */
 const followLink = ({ request }: { request: Request }) => {
   const query = new URL(request.url).searchParams
-  const page = linkedPages.get(query.get(EXTENSION_DEEP_LINK_SECTION_PARAM) ?? '')
-  if (!page) return null
+  const section = query.get(EXTENSION_DEEP_LINK_SECTION_PARAM)
+  const kind = kinds.find((one) => extensionKinds[one].section === section)
+  if (!kind) return null
   const id = query.get(EXTENSION_DEEP_LINK_ITEM_PARAM)
-  return redirect(id ? `${page}?${new URLSearchParams({ [EXTENSION_DEEP_LINK_ITEM_PARAM]: id })}` : page)
+  return redirect(id ? manageRoute(kind, id) : extensionKinds[kind].path)
 }
 
 /** What is opened of a page stands above it and has a route of its own: the way back closes it. */

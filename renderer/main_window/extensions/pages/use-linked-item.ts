@@ -1,14 +1,14 @@
 import { useEffect, useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
 import { EXTENSION_DEEP_LINK_ITEM_PARAM } from '#renderer/extensions/entries'
-import { type OfferKind, offerKinds } from '#renderer/extensions/offers'
-import type { ExtensionRegistration } from '#shared/cloud'
+import { offerKinds } from '#renderer/extensions/offers'
+import type { ExtensionKind, ExtensionRegistration } from '#shared/cloud'
 import { publish } from '#shared/events'
 import type { McpServer, SkillSummary } from '#shared/extensions'
 import { i18n } from '#shared/localization'
 
 interface LinkedItemParts {
-  readonly kind: OfferKind
+  readonly kind: ExtensionKind
   readonly installed: readonly (SkillSummary | McpServer)[]
   /** The page of something that is installed. */
   pathOf(id: string): string

@@ -5,11 +5,11 @@
  * - `useAgentSkillsRemoteStore`, `useMcpRemoteStore`: the lists of the registries; installs, shares and withdraws
  * - `useRegistryOperation`: how one of these goes, for a screen
  * - `useSkillRegistrySync`, `useMcpRegistrySync`: load what concerns the person as long as a screen shows it
- * - `useSkillPublication`, `useMcpPublication`: what the registry knows of something that is installed
+ * - `usePublication`: what the registry knows of something that is installed
  */
 export { useMcpRemoteStore } from './mcp-remote-store.ts'
 export type { Outcome } from './operations.ts'
-export { type Publication, useMcpPublication, useSkillPublication } from './publication.ts'
+export { type Publication, usePublication } from './publication.ts'
 export { titleOf } from './publishing.ts'
 export type { RegistryLists, RegistryLoads } from './registry-lists.ts'
 export type { ShareMetadata } from './share-metadata.ts'

@@ -1,4 +1,4 @@
-import type { ExtensionRegistration } from '#shared/cloud'
+import type { ExtensionKind, ExtensionRegistration } from '#shared/cloud'
 import type { McpServer, SkillSummary } from '#shared/extensions'
 import { findAvailableUpdate } from './available-update.ts'
 import { useMcpRemoteStore } from './mcp-remote-store.ts'
@@ -25,8 +25,10 @@ const publicationOf = (item: Installed, lists: RegistryLists): Publication => {
   }
 }
 
-export const useSkillPublication = (skill: SkillSummary): Publication =>
-  publicationOf(skill, useAgentSkillsRemoteStore())
+const registries = { skill: useAgentSkillsRemoteStore, mcp: useMcpRemoteStore }
 
-export const useMcpPublication = (server: McpServer): Publication =>
-  publicationOf(server, useMcpRemoteStore())
+/** What the registry of its kind knows of a skill or a connector of the person. */
+export const usePublication = (kind: ExtensionKind, item: Installed): Publication => {
+  const useRegistry = registries[kind]
+  return publicationOf(item, useRegistry())
+}

@@ -4,12 +4,8 @@ export { connectorsSignOut, useEnabledMcpServers, useMcpStore, useMcpSync } from
 export {
   type SkillMode,
   skillModeFor,
-  // Connectors are used in the same three ways.
-  skillModeFor as mcpModeFor,
   skillModeOptions,
   skillModeTagVariant,
-  skillModeTagVariant as mcpModeTagVariant,
   skillModeUpdate,
-  skillModeUpdate as mcpModeUpdate,
 } from './skill-modes.ts'
 export { skillsSignOut, useEnabledSkills, useSkillsStore, useSkillsSync } from './skills-store.ts'

@@ -1,7 +1,7 @@
 import type { TFunction } from 'i18next'
 import type { SkillSummary, SkillUpdate } from '#shared/extensions'
 
-/** When a skill is used: never, whenever it fits, or only when the person chose it. */
+/** When a skill or a connector is used: never, whenever it fits, or only when the person chose it. */
 export type SkillMode = 'off' | 'auto' | 'manual'
 
 export const skillModeFor = ({

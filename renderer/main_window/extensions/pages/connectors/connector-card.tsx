@@ -1,14 +1,8 @@
 import { useTranslation } from 'react-i18next'
-import { useNavigate } from 'react-router'
-import { styled, useTheme } from 'styled-components'
-import { TinyLabel } from '#renderer/design-system/tiny'
-import { EntryCard, provenanceLabel, publishedIconUrl } from '#renderer/extensions/entries'
-import { useMcpPublication } from '#renderer/extensions/registry'
-import { mcpModeFor, mcpModeOptions, mcpModeTagVariant } from '#renderer/extensions/stores'
-import { classifyExtensionProvenance, type McpServer } from '#shared/extensions'
-import { PublicationState } from '../sharing/publication-state.tsx'
-import { McpServerRowActions } from './connector-actions.tsx'
-import { connectorPath } from './paths.ts'
+import { styled } from 'styled-components'
+import type { McpServer } from '#shared/extensions'
+import { OwnActions } from '../own/own-actions.tsx'
+import { OwnCard } from '../own/own-card.tsx'
 import { StatusLabel } from './status-label.tsx'
 import { syncConnector } from './sync-connector.ts'
 import { enabledToolCount } from './tools.ts'
@@ -22,26 +16,17 @@ const Facts = styled.div`
   font-size: 0.8125rem;
 `
 
-/** One server of the person. It opens wherever it is pressed. */
+/** One server of the person, with how many of its tools are on and whether it can be reached. */
 export const McpServerCard = ({ server }: { server: McpServer }) => {
   const { t } = useTranslation()
-  const navigate = useNavigate()
   const { cachedTools, connectionStatus, lastError } = server
-  const mode = mcpModeFor(server)
-  const label = mcpModeOptions(t).find(({ value }) => value === mode)?.label ?? ''
   const count = enabledToolCount(server)
-  const theme = useTheme()
-  const publication = useMcpPublication(server)
   return (
-    <EntryCard
-      type="tool"
-      title={server.name}
-      src={publishedIconUrl(publication.entry, theme.mode)}
-      description={server.description}
-      descriptionPrefix={provenanceLabel(classifyExtensionProvenance(server), t)}
-      tags={<TinyLabel title={label} variant={mcpModeTagVariant(mode)} />}
-      actions={<McpServerRowActions server={server} />}
-      onClick={() => void navigate(connectorPath(server.id))}
+    <OwnCard
+      kind="mcp"
+      item={server}
+      actions={<OwnActions kind="mcp" item={server} />}
+      sync={() => syncConnector(server)}
     >
       <Facts>
         {cachedTools.length > 0 && (
@@ -52,7 +37,6 @@ export const McpServerCard = ({ server }: { server: McpServer }) => {
         )}
         {connectionStatus !== 'ok' && <StatusLabel status={connectionStatus} error={lastError} />}
       </Facts>
-      <PublicationState publication={publication} sync={() => syncConnector(server)} />
-    </EntryCard>
+    </OwnCard>
   )
 }

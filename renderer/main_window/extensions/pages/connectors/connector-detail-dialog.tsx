@@ -1,17 +1,17 @@
 import { useTranslation } from 'react-i18next'
 import { Navigate, useNavigate, useParams } from 'react-router'
-import { OptionCards } from '#renderer/design-system/fields'
 import { DetailSection, ExtensionDetailDialog } from '#renderer/extensions/entries'
-import { GovernanceBlockedDialog, Governed, useMcpGovernanceGate } from '#renderer/extensions/governance'
-import { useMcpPublication } from '#renderer/extensions/registry'
-import { mcpModeFor, mcpModeOptions, useMcpStore } from '#renderer/extensions/stores'
+import { Governed, useMcpGovernanceGate } from '#renderer/extensions/governance'
+import { usePublication } from '#renderer/extensions/registry'
+import { useMcpStore } from '#renderer/extensions/stores'
 import { classifyExtensionProvenance, type McpServer } from '#shared/extensions'
+import { ModeSection } from '../own/mode-section.tsx'
+import { OwnActions } from '../own/own-actions.tsx'
 import { ReviewSection } from '../sharing/review-section.tsx'
 import { usePublicationDetails } from '../sharing/use-publication-details.ts'
 import { tellFailure } from '../tell-failure.ts'
 import { McpApprovalSwitch } from './approval-switch.tsx'
 import { McpConnectionStatusRow } from './connection-row.tsx'
-import { McpServerRowActions } from './connector-actions.tsx'
 import { McpToolSelection } from './tool-selection.tsx'
 import { enabledToolCount } from './tools.ts'
 import { useConnection } from './use-connection.ts'
@@ -23,12 +23,11 @@ const McpServerDetailDialog = ({ server }: { server: McpServer }) => {
   const connection = useConnection(server, async () => server)
   const [disabledTools, chooseTools] = useToolChoice(server)
   const gate = useMcpGovernanceGate()
-  const publication = useMcpPublication(server)
+  const publication = usePublication('mcp', server)
   const details = usePublicationDetails('mcp', publication)
   const { setRequireApproval } = useMcpStore.getState()
   const close = () => void navigate('..')
   const { id, cachedTools: tools } = server
-  const modeLabel = t('common:mcp.mode.label')
   return (
     <ExtensionDetailDialog
       {...details}
@@ -52,20 +51,12 @@ const McpServerDetailDialog = ({ server }: { server: McpServer }) => {
           : []),
       ]}
       description={server.description}
-      headerActions={<McpServerRowActions server={server} onDeleted={close} />}
+      headerActions={<OwnActions kind="mcp" item={server} onDeleted={close} />}
       headerActionsLabel={t('common:mcp.actions')}
       onClose={close}
     >
       <ReviewSection publication={publication} />
-      <DetailSection title={modeLabel}>
-        <OptionCards
-          label={modeLabel}
-          options={mcpModeOptions(t)}
-          value={mcpModeFor(server)}
-          onChange={(mode) => void gate.setMode(server, mode).catch(tellFailure)}
-        />
-        <GovernanceBlockedDialog gate={gate} extensionType="tool" />
-      </DetailSection>
+      <ModeSection kind="mcp" item={server} gate={gate} />
       <McpApprovalSwitch
         requireApproval={server.requireApproval}
         onToggle={(isRequired) => void setRequireApproval(id, isRequired).catch(tellFailure)}

@@ -2,13 +2,13 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { Button } from '#renderer/design-system/buttons'
 import { Section } from '#renderer/design-system/headings'
-import { useReviewStatusNotifications } from '#renderer/extensions/entries'
+import { entryPath, newEntryPath, useReviewStatusNotifications } from '#renderer/extensions/entries'
 import { useMcpRegistrySync, useMcpRemoteStore } from '#renderer/extensions/registry'
 import { useMcpStore } from '#renderer/extensions/stores'
 import { EntriesPage } from '../entries-page.tsx'
+import { ownKinds } from '../own/kinds.ts'
 import { RegistryOffers } from '../registry-offers.tsx'
 import { McpServerCard } from './connector-card.tsx'
-import { connectorEditorPath, NEW_CONNECTOR_PATH } from './paths.ts'
 
 /** The services that the assistant may use. */
 export const ConnectorsPage = () => {
@@ -20,7 +20,7 @@ export const ConnectorsPage = () => {
   useReviewStatusNotifications(registry.mine, 'mcp')
   const description = t('common:mcp.section.description')
   const adding = (
-    <Button startIcon="plus" iconSize={1.125} onClick={() => void navigate(NEW_CONNECTOR_PATH)}>
+    <Button startIcon="plus" iconSize={1.125} onClick={() => void navigate(newEntryPath('mcp'))}>
       {t('common:mcp.addServer')}
     </Button>
   )
@@ -28,11 +28,7 @@ export const ConnectorsPage = () => {
     <EntriesPage
       entries={servers}
       isLoaded={isLoaded}
-      textsOf={({ name, description, cachedTools }) => [
-        name,
-        description,
-        ...cachedTools.map((tool) => tool.name),
-      ]}
+      textsOf={ownKinds.mcp.textsOf}
       searchPlaceholder={t('common:mcp.searchPlaceholder')}
       empty={{ icon: 'mcp', title: t('common:mcp.emptyTitle'), description }}
       adding={adding}
@@ -45,7 +41,7 @@ export const ConnectorsPage = () => {
           found={registry.publicServers}
           search={search}
           isNothingElseFound={isNothingElseFound}
-          pathOf={connectorEditorPath}
+          pathOf={(id) => entryPath('mcp', 'edit', id)}
         />
       )}
     >

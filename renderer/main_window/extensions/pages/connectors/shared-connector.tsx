@@ -1,10 +1,10 @@
 import { Navigate, useNavigate, useParams } from 'react-router'
+import { extensionKinds } from '#renderer/extensions/entries'
 import { useExtensionGovernance } from '#renderer/extensions/governance'
-import { useMcpPublication, useMcpRemoteStore } from '#renderer/extensions/registry'
+import { useMcpRemoteStore, usePublication } from '#renderer/extensions/registry'
 import { useMcpStore } from '#renderer/extensions/stores'
 import type { McpServer } from '#shared/extensions'
 import { ShareExtension } from '../sharing/share-extension.tsx'
-import { CONNECTORS_PATH } from './paths.ts'
 
 const ShareConnector = ({ server }: { server: McpServer }) => {
   const navigate = useNavigate()
@@ -13,11 +13,11 @@ const ShareConnector = ({ server }: { server: McpServer }) => {
     <ShareExtension
       kind="mcp"
       item={server}
-      publication={useMcpPublication(server)}
+      publication={usePublication('mcp', server)}
       governance={useExtensionGovernance('mcp')}
       share={(metadata) => publishServer(server, metadata)}
       withdraw={() => withdrawServer(server)}
-      onClose={() => void navigate(CONNECTORS_PATH)}
+      onClose={() => void navigate(extensionKinds.mcp.path)}
     />
   )
 }
@@ -28,5 +28,5 @@ export const SharedConnector = () => {
   const server = useMcpStore(({ servers }) => servers.find(({ id }) => id === serverId))
   const isLoaded = useMcpStore((state) => state.isLoaded)
   if (server) return <ShareConnector server={server} />
-  return isLoaded && <Navigate replace to={CONNECTORS_PATH} />
+  return isLoaded && <Navigate replace to={extensionKinds.mcp.path} />
 }

@@ -3,12 +3,10 @@ import { useTranslation } from 'react-i18next'
 import { EmptyState } from '#renderer/design-system/cards'
 import { Section } from '#renderer/design-system/headings'
 import { LoadingScreen } from '#renderer/design-system/waiting'
-import { installedExtensionKeys, isExtensionInstalled } from '#renderer/extensions/entries'
+import { extensionKinds, installedExtensionKeys, isExtensionInstalled } from '#renderer/extensions/entries'
 import { ExtensionInstallCard } from '#renderer/extensions/offers'
 import { useAgentSkillsRemoteStore, useMcpRemoteStore } from '#renderer/extensions/registry'
 import { useMcpStore, useSkillsStore } from '#renderer/extensions/stores'
-import { CONNECTORS_PATH } from '../connectors/paths.ts'
-import { SKILLS_PATH } from '../skills/paths.ts'
 import { FeaturesBanner } from './features-banner.tsx'
 import { MarketplaceSection } from './marketplace-section.tsx'
 import { firstOf, keyOf, newestOf, type Offer, offersOf } from './offers.ts'
@@ -47,8 +45,12 @@ export const DiscoverPage = () => {
         ),
       ),
     },
-    { name: 'skills', offers: firstOf(offersOf(skills.official, [])), seeAllTo: SKILLS_PATH },
-    { name: 'connectors', offers: firstOf(offersOf([], servers.official)), seeAllTo: CONNECTORS_PATH },
+    { name: 'skills', offers: firstOf(offersOf(skills.official, [])), seeAllTo: extensionKinds.skill.path },
+    {
+      name: 'connectors',
+      offers: firstOf(offersOf([], servers.official)),
+      seeAllTo: extensionKinds.mcp.path,
+    },
   ].filter(({ offers }) => offers.length > 0)
   if (shelves.length === 0 && !isAsked) return <LoadingScreen />
   return (

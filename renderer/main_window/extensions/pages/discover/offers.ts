@@ -1,13 +1,12 @@
 import { newestTimestamp } from '#renderer/extensions/entries'
-import type { OfferKind } from '#renderer/extensions/offers'
-import type { ExtensionRegistration } from '#shared/cloud'
+import type { ExtensionKind, ExtensionRegistration } from '#shared/cloud'
 
 /** How many entries a shelf of the marketplace shows. */
 const SHELF_LENGTH = 8
 
 /** One entry of a registry, and which registry that is. */
 export interface Offer {
-  readonly kind: OfferKind
+  readonly kind: ExtensionKind
   readonly entry: ExtensionRegistration
 }
 

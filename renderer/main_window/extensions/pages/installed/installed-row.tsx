@@ -1,12 +1,25 @@
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import { styled } from 'styled-components'
+import { useNavigate } from 'react-router'
+import { styled, useTheme } from 'styled-components'
 import { OptionStrip } from '#renderer/design-system/fields'
 import { PictureOrIcon } from '#renderer/design-system/icons'
-import { EntryActions, useCopyLink } from '#renderer/extensions/entries'
-import type { SkillMode } from '#renderer/extensions/stores'
-import type { Provenance } from '#shared/extensions'
-import { borderRadius, type IconName } from '#shared/theme'
+import {
+  EntryActions,
+  EXTENSION_TYPE_VISUALS,
+  extensionKinds,
+  manageRoute,
+  publishedIconUrl,
+} from '#renderer/extensions/entries'
+import type { GovernanceGate } from '#renderer/extensions/governance'
+import { usePublication } from '#renderer/extensions/registry'
+import { skillModeFor } from '#renderer/extensions/stores'
+import type { ExtensionKind } from '#shared/cloud'
+import { classifyExtensionProvenance, type McpServer, type SkillSummary } from '#shared/extensions'
+import { borderRadius } from '#shared/theme'
+import { ownKinds } from '../own/kinds.ts'
+import { useLinkAction } from '../sharing/use-sharing-actions.ts'
+import { tellFailure } from '../tell-failure.ts'
 
 /** As wide as three actions, so that the modes of all rows stand in one column, whatever else a row has. */
 const ACTIONS_WIDTH = '7.75rem'
@@ -113,69 +126,63 @@ const Actions = styled.div`
 `
 
 interface InstalledExtensionRowProps {
-  icon: IconName
-  iconSrc?: string
-  name: string
-  description: string
-  provenance: Provenance
-  modeLabel: string
-  modeOptions: { value: SkillMode; label: string }[]
-  mode: SkillMode
-  /** Shows it to others; none for what they can't have. */
-  deepLink?: string
-  onSetMode(mode: SkillMode): void
-  onOpen(): void
-  onManage(): void
-  onDelete(): void
+  kind: ExtensionKind
+  item: SkillSummary | McpServer
+  gate: GovernanceGate
 }
 
 /** One skill or connector of the person, on one line. */
-export const InstalledExtensionRow = ({
-  icon,
-  iconSrc,
-  name,
-  description,
-  provenance,
-  modeLabel,
-  modeOptions,
-  mode,
-  deepLink,
-  onSetMode,
-  onOpen,
-  onManage,
-  onDelete,
-}: InstalledExtensionRowProps) => {
+export const InstalledExtensionRow = ({ kind, item, gate }: InstalledExtensionRowProps) => {
   const { t } = useTranslation()
-  const id = useId()
-  const copying = useCopyLink(deepLink)
+  const navigate = useNavigate()
+  const theme = useTheme()
+  const nameId = useId()
+  const { entry } = usePublication(kind, item)
+  const linking = useLinkAction(kind, item)
+  const { modeLabelKey, modeOptions, remove } = ownKinds[kind]
+  const { id, name, description } = item
   return (
     <Row>
-      <Opener type="button" aria-labelledby={id} aria-describedby={`${id}-more`} onClick={onOpen}>
+      <Opener
+        type="button"
+        aria-labelledby={nameId}
+        aria-describedby={`${nameId}-more`}
+        onClick={() => void navigate(`${kind}/${encodeURIComponent(id)}`)}
+      >
         <Picture>
-          <PictureOrIcon src={iconSrc} name={icon} size={1.25} />
+          <PictureOrIcon
+            src={publishedIconUrl(entry, theme.mode)}
+            name={EXTENSION_TYPE_VISUALS[extensionKinds[kind].type].icon}
+            size={1.25}
+          />
         </Picture>
         <Texts>
-          <Name id={id}>{name}</Name>{' '}
-          <span id={`${id}-more`}>
-            <Quiet>{t(`common:extensions.byline.${provenance}`)}</Quiet>
+          <Name id={nameId}>{name}</Name>{' '}
+          <span id={`${nameId}-more`}>
+            <Quiet>{t(`common:extensions.byline.${classifyExtensionProvenance(item)}`)}</Quiet>
             <Description title={description}>{description}</Description>
           </span>
         </Texts>
       </Opener>
       <Controls>
-        <OptionStrip label={modeLabel} options={modeOptions} value={mode} onChange={onSetMode} />
+        <OptionStrip
+          label={t(modeLabelKey)}
+          options={modeOptions(t)}
+          value={skillModeFor(item)}
+          onChange={(mode) => void gate.setMode(item, mode).catch(tellFailure)}
+        />
         <Actions>
           <EntryActions
             actions={[
-              ...copying,
+              ...linking,
               {
                 id: 'manage',
                 icon: 'edit',
                 label: t('common:extensions.installedPage.manage'),
-                onClick: onManage,
+                onClick: () => void navigate(manageRoute(kind, id)),
               },
             ]}
-            onDelete={onDelete}
+            onDelete={() => void remove(id).catch(tellFailure)}
           />
         </Actions>
       </Controls>

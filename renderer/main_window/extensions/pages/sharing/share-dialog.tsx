@@ -5,10 +5,10 @@ import { RichDialog } from '#renderer/design-system/dialogs'
 import { StyledTextField } from '#renderer/design-system/fields'
 import { Icon } from '#renderer/design-system/icons'
 import { Note } from '#renderer/design-system/notices'
-import { EXTENSION_TYPE_VISUALS } from '#renderer/extensions/entries'
+import { EXTENSION_TYPE_VISUALS, extensionKinds } from '#renderer/extensions/entries'
 import type { ExtensionGovernance } from '#renderer/extensions/governance'
 import { type ShareMetadata, titleOf } from '#renderer/extensions/registry'
-import { type ExtensionRegistration, registryLimits } from '#shared/cloud'
+import { type ExtensionKind, type ExtensionRegistration, registryLimits } from '#shared/cloud'
 import { AudienceFields } from './audience-fields.tsx'
 import { metadataOf, type ShareForm } from './share-form.ts'
 import { InReview, Refused, SharedNow } from './share-notices.tsx'
@@ -25,12 +25,10 @@ const Two = styled.div`
   gap: 1.25rem 1rem;
 `
 
-const types = { skill: 'skill', mcp: 'tool' } as const
-
 interface ExtensionShareDialogProps
   extends Pick<ExtensionRegistration, 'publicationStatus' | 'lastReviewNotes'>,
     Pick<ExtensionGovernance, 'eligibleOrgs'> {
-  kind: keyof typeof types
+  kind: ExtensionKind
   extensionName: string
   /** As it was shared before, or as it describes itself. */
   initialMetadata: Partial<ShareMetadata>
@@ -98,7 +96,7 @@ export const ExtensionShareDialog = ({
       maxWidth="md"
       title={text(`title.${kind}`)}
       subtitle={extensionName}
-      image={<Icon name={EXTENSION_TYPE_VISUALS[types[kind]].icon} size={30} />}
+      image={<Icon name={EXTENSION_TYPE_VISUALS[extensionKinds[kind].type].icon} size={30} />}
       {...(!isInReview && {
         confirmButtonText: text(isPublic ? (wasRefused ? 'resubmitConfirm' : 'submitConfirm') : 'confirm'),
         confirmDisabled: busy,

@@ -6,6 +6,7 @@ import {
   type ShareMetadata,
   useRegistryOperation,
 } from '#renderer/extensions/registry'
+import type { ExtensionKind } from '#shared/cloud'
 import { publish } from '#shared/events'
 import type { McpServer, SkillSummary } from '#shared/extensions'
 import { ExtensionShareDialog } from './share-dialog.tsx'
@@ -13,7 +14,7 @@ import { ExtensionShareDialog } from './share-dialog.tsx'
 const SHORT = 140
 
 interface ShareExtensionProps {
-  kind: 'skill' | 'mcp'
+  kind: ExtensionKind
   item: SkillSummary | McpServer
   publication: Publication
   governance: ExtensionGovernance

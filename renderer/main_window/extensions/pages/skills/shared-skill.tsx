@@ -1,10 +1,10 @@
 import { Navigate, useNavigate, useParams } from 'react-router'
+import { extensionKinds } from '#renderer/extensions/entries'
 import { useExtensionGovernance } from '#renderer/extensions/governance'
-import { useAgentSkillsRemoteStore, useSkillPublication } from '#renderer/extensions/registry'
+import { useAgentSkillsRemoteStore, usePublication } from '#renderer/extensions/registry'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import type { SkillSummary } from '#shared/extensions'
 import { ShareExtension } from '../sharing/share-extension.tsx'
-import { SKILLS_PATH } from './paths.ts'
 
 const ShareSkill = ({ skill }: { skill: SkillSummary }) => {
   const navigate = useNavigate()
@@ -13,11 +13,11 @@ const ShareSkill = ({ skill }: { skill: SkillSummary }) => {
     <ShareExtension
       kind="skill"
       item={skill}
-      publication={useSkillPublication(skill)}
+      publication={usePublication('skill', skill)}
       governance={useExtensionGovernance('skill')}
       share={(metadata) => publishSkill(skill, metadata)}
       withdraw={() => withdrawSkill(skill)}
-      onClose={() => void navigate(SKILLS_PATH)}
+      onClose={() => void navigate(extensionKinds.skill.path)}
     />
   )
 }
@@ -28,5 +28,5 @@ export const SharedSkill = () => {
   const skill = useSkillsStore(({ skills }) => skills.find(({ id }) => id === skillId))
   const isLoaded = useSkillsStore((state) => state.isLoaded)
   if (skill) return <ShareSkill skill={skill} />
-  return isLoaded && <Navigate replace to={SKILLS_PATH} />
+  return isLoaded && <Navigate replace to={extensionKinds.skill.path} />
 }

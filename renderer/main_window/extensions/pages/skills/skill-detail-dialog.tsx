@@ -2,16 +2,16 @@ import { useTranslation } from 'react-i18next'
 import { Navigate, useNavigate, useParams } from 'react-router'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
-import { OptionCards } from '#renderer/design-system/fields'
 import { TinyLabel } from '#renderer/design-system/tiny'
 import { DetailSection, ExtensionDetailDialog } from '#renderer/extensions/entries'
-import { GovernanceBlockedDialog, Governed, useSkillGovernanceGate } from '#renderer/extensions/governance'
-import { useSkillPublication } from '#renderer/extensions/registry'
-import { skillModeFor, skillModeOptions, useSkillsStore } from '#renderer/extensions/stores'
+import { Governed, useSkillGovernanceGate } from '#renderer/extensions/governance'
+import { usePublication } from '#renderer/extensions/registry'
+import { useSkillsStore } from '#renderer/extensions/stores'
 import { useLocalSettingsStore } from '#renderer/settings'
 import { CollapsibleBox, WorkflowMarkdownView } from '#renderer/workflow/view'
 import { classifyExtensionProvenance, type SkillSummary } from '#shared/extensions'
 import { borderRadius } from '#shared/theme'
+import { ModeSection } from '../own/mode-section.tsx'
 import { ReviewSection } from '../sharing/review-section.tsx'
 import { usePublicationDetails } from '../sharing/use-publication-details.ts'
 import { tellFailure } from '../tell-failure.ts'
@@ -47,10 +47,9 @@ const SkillDetailDialog = ({ skill }: { skill: SkillSummary }) => {
   const areScriptsDisabled = useLocalSettingsStore((state) => state.draft.disableSkillScripts)
   const contents = useSkillContents(skill.id)
   const gate = useSkillGovernanceGate()
-  const publication = useSkillPublication(skill)
+  const publication = usePublication('skill', skill)
   const details = usePublicationDetails('skill', publication)
   const close = () => void navigate('..')
-  const modeLabel = t('common:skills.mode.label')
   return (
     <ExtensionDetailDialog
       {...details}
@@ -65,15 +64,7 @@ const SkillDetailDialog = ({ skill }: { skill: SkillSummary }) => {
       onClose={close}
     >
       <ReviewSection publication={publication} />
-      <DetailSection title={modeLabel}>
-        <OptionCards
-          label={modeLabel}
-          options={skillModeOptions(t)}
-          value={skillModeFor(skill)}
-          onChange={(mode) => void gate.setMode(skill, mode).catch(tellFailure)}
-        />
-        <GovernanceBlockedDialog gate={gate} extensionType="skill" />
-      </DetailSection>
+      <ModeSection kind="skill" item={skill} gate={gate} />
       {contents && (
         <>
           <DetailSection title={t('common:skills.body.label')}>
@@ -120,7 +111,7 @@ export const OpenSkill = () => {
   const navigate = useNavigate()
   if (skill)
     return (
-      <Governed extensionType="skill" item={skill} onClose={() => void navigate('..')}>
+      <Governed key={skill.id} extensionType="skill" item={skill} onClose={() => void navigate('..')}>
         <SkillDetailDialog skill={skill} />
       </Governed>
     )

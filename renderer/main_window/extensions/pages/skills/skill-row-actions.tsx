@@ -1,12 +1,9 @@
 import { useTranslation } from 'react-i18next'
-import { useNavigate } from 'react-router'
-import { EntryActions } from '#renderer/extensions/entries'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import { publish } from '#shared/events'
 import type { SkillSummary } from '#shared/extensions'
-import { useSharingActions } from '../sharing/use-sharing-actions.ts'
+import { OwnActions } from '../own/own-actions.tsx'
 import { tellFailure } from '../tell-failure.ts'
-import { shareSkillPath, skillEditorPath } from './paths.ts'
 
 interface SkillRowActionsProps {
   skill: SkillSummary
@@ -16,10 +13,7 @@ interface SkillRowActionsProps {
 /** What can be done with one skill. */
 export const SkillRowActions = ({ skill, onDeleted }: SkillRowActionsProps) => {
   const { t } = useTranslation()
-  const navigate = useNavigate()
   const { id } = skill
-  const sharing = useSharingActions('skill', skill, shareSkillPath(id))
-
   const exportSkill = async () => {
     const outcome = await useSkillsStore
       .getState()
@@ -32,21 +26,11 @@ export const SkillRowActions = ({ skill, onDeleted }: SkillRowActionsProps) => {
     const { name } = await useSkillsStore.getState().duplicateSkill(id)
     publish('alertSuccess', { message: t('common:skills.copied', { name }) })
   }
-  const remove = async () => {
-    await useSkillsStore.getState().deleteSkill(id)
-    onDeleted?.()
-  }
-
   return (
-    <EntryActions
-      actions={[
-        {
-          id: 'edit',
-          icon: 'edit',
-          label: t('common:edit'),
-          onClick: () => void navigate(skillEditorPath(id)),
-        },
-        ...sharing,
+    <OwnActions
+      kind="skill"
+      item={skill}
+      more={[
         {
           id: 'export',
           icon: 'download',
@@ -60,7 +44,7 @@ export const SkillRowActions = ({ skill, onDeleted }: SkillRowActionsProps) => {
           onClick: () => void copy().catch(tellFailure),
         },
       ]}
-      onDelete={() => void remove().catch(tellFailure)}
+      onDeleted={onDeleted}
     />
   )
 }

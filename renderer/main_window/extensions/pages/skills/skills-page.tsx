@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { styled } from 'styled-components'
 import { Button, EasyButton } from '#renderer/design-system/buttons'
-import { useReviewStatusNotifications } from '#renderer/extensions/entries'
+import { entryPath, newEntryPath, useReviewStatusNotifications } from '#renderer/extensions/entries'
 import { GovernanceBlockedDialog, useSkillGovernanceGate } from '#renderer/extensions/governance'
 import { useAgentSkillsRemoteStore, useSkillRegistrySync } from '#renderer/extensions/registry'
 import { useSkillsStore } from '#renderer/extensions/stores'
@@ -12,8 +12,8 @@ import { publish } from '#shared/events'
 import { MAX_SKILL_DESCRIPTION_LENGTH, MAX_SKILL_NAME_LENGTH } from '#shared/extensions'
 import { EnableWorkflowRecording } from '#shared/features'
 import { EntriesPage } from '../entries-page.tsx'
+import { ownKinds } from '../own/kinds.ts'
 import { RegistryOffers } from '../registry-offers.tsx'
-import { NEW_SKILL_PATH, skillPath } from './paths.ts'
 import { SkillCard } from './skill-card.tsx'
 import { TaughtSkill } from './teach/taught-skill.tsx'
 
@@ -39,6 +39,7 @@ const Buttons = styled.div`
   gap: 0.5rem;
 `
 
+const openPath = (id: string) => entryPath('skill', 'open', id)
 const limits = { nameLength: MAX_SKILL_NAME_LENGTH, descriptionLength: MAX_SKILL_DESCRIPTION_LENGTH }
 
 const WaysToBegin = () => {
@@ -57,7 +58,7 @@ const WaysToBegin = () => {
       if (skill && 'problem' in skill)
         publish('alertError', { message: t(`common:skills.importProblem.${skill.problem}`, limits) })
       // Its page tells why it is switched off at once.
-      else if (skill && !gate.governance.canAccessInstalled(skill)) void navigate(skillPath(skill.id))
+      else if (skill && !gate.governance.canAccessInstalled(skill)) void navigate(openPath(skill.id))
       else if (skill) publish('alertSuccess', { message: t('common:skills.imported', { name: skill.name }) })
     } catch (error) {
       console.error('A skill could not be imported:', error)
@@ -77,7 +78,7 @@ const WaysToBegin = () => {
           {t('common:skills.createRecord')}
         </EasyButton>
       )}
-      <Button startIcon="plus" iconSize={1.125} onClick={() => void navigate(NEW_SKILL_PATH)}>
+      <Button startIcon="plus" iconSize={1.125} onClick={() => void navigate(newEntryPath('skill'))}>
         {t('common:skills.create')}
       </Button>
       <GovernanceBlockedDialog gate={gate} extensionType="skill" />
@@ -98,7 +99,7 @@ export const SkillsPage = () => {
       <EntriesPage
         entries={skills}
         isLoaded={isLoaded}
-        textsOf={({ name, description, keywords = [] }) => [name, description, ...keywords]}
+        textsOf={ownKinds.skill.textsOf}
         searchPlaceholder={t('common:skills.searchPlaceholder')}
         empty={{ icon: 'fileText', title: t('common:skills.emptyTitle'), description: intro }}
         adding={<WaysToBegin />}
@@ -111,7 +112,7 @@ export const SkillsPage = () => {
             found={registry.publicSkills}
             search={search}
             isNothingElseFound={isNothingElseFound}
-            pathOf={skillPath}
+            pathOf={openPath}
           />
         )}
       >

@@ -4,13 +4,13 @@ import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { Navigate, useNavigate, useParams } from 'react-router'
 import { StyledTextField } from '#renderer/design-system/fields'
+import { extensionKinds } from '#renderer/extensions/entries'
 import { Governed } from '#renderer/extensions/governance'
 import { useMcpStore } from '#renderer/extensions/stores'
 import { MAX_MCP_DESCRIPTION_LENGTH, type McpServer } from '#shared/extensions'
 import { EditorDialog, NameField } from '../../editor-dialog.tsx'
 import { McpApprovalSwitch } from '../approval-switch.tsx'
 import { McpConnectionStatusRow } from '../connection-row.tsx'
-import { CONNECTORS_PATH } from '../paths.ts'
 import { McpToolSelection } from '../tool-selection.tsx'
 import { useConnection } from '../use-connection.ts'
 import { AddressFields } from './address-fields.tsx'
@@ -77,7 +77,7 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
       return undefined
     }),
   )
-  const close = () => void navigate(CONNECTORS_PATH)
+  const close = () => void navigate(extensionKinds.mcp.path)
 
   return (
     <EditorDialog
@@ -157,7 +157,7 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
 
 const useClose = () => {
   const navigate = useNavigate()
-  return () => void navigate(CONNECTORS_PATH)
+  return () => void navigate(extensionKinds.mcp.path)
 }
 
 export const NewConnector = () => (
@@ -178,5 +178,5 @@ export const EditedConnector = () => {
         <McpServerEditor server={server} />
       </Governed>
     )
-  return isLoaded && <Navigate replace to={CONNECTORS_PATH} />
+  return isLoaded && <Navigate replace to={extensionKinds.mcp.path} />
 }

@@ -6,11 +6,11 @@ import { styled } from 'styled-components'
 import { FieldName, OptionCards, StyledTextField } from '#renderer/design-system/fields'
 import { Select } from '#renderer/design-system/kit'
 import { MarkdownBodyEditor } from '#renderer/design-system/markdown-editor'
+import { extensionKinds } from '#renderer/extensions/entries'
 import { Governed } from '#renderer/extensions/governance'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import { MAX_SKILL_DESCRIPTION_LENGTH, type SkillSummary } from '#shared/extensions'
 import { EditorDialog, NameField } from '../../editor-dialog.tsx'
-import { SKILLS_PATH } from '../paths.ts'
 import { useSkillContents } from '../use-skill-contents.ts'
 import { SkillBestPracticesTips } from './best-practices-tips.tsx'
 import { draftOf, emptyDraft, mistakesOf, type SkillDraft } from './draft.ts'
@@ -70,7 +70,7 @@ export const SkillEditor = ({ skill: editedSkill, stored, origin }: SkillEditorP
       throw error
     }
   }
-  const close = origin?.onClose ?? (() => void navigate(SKILLS_PATH))
+  const close = origin?.onClose ?? (() => void navigate(extensionKinds.skill.path))
 
   return (
     <EditorDialog
@@ -166,7 +166,7 @@ export const SkillEditor = ({ skill: editedSkill, stored, origin }: SkillEditorP
 
 const useClose = () => {
   const navigate = useNavigate()
-  return () => void navigate(SKILLS_PATH)
+  return () => void navigate(extensionKinds.skill.path)
 }
 
 export const NewSkill = () => (
@@ -195,5 +195,5 @@ export const EditedSkill = () => {
         <StoredSkillEditor skill={found} />
       </Governed>
     )
-  return isLoaded && <Navigate replace to={SKILLS_PATH} />
+  return isLoaded && <Navigate replace to={extensionKinds.skill.path} />
 }

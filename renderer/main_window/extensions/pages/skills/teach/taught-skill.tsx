@@ -2,10 +2,10 @@ import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useSearchParams } from 'react-router'
 import { RichDialog } from '#renderer/design-system/dialogs'
+import { extensionKinds } from '#renderer/extensions/entries'
 import { Governed } from '#renderer/extensions/governance'
 import { useSkillGenerationStore } from '#renderer/extensions/teaching'
 import { type SkillDraft, teachDraftPath } from '#shared/extensions'
-import { SKILLS_PATH } from '../paths.ts'
 import { TeachSkillDialog } from './teach-skill-dialog.tsx'
 
 /** Undefined until it is known, null when there is none. */
@@ -70,7 +70,7 @@ export const TaughtSkill = () => {
       if (isLeft) return navigate(teachDraftPath(other), { replace: true })
     }
     // The way back doesn't lead to what is done.
-    return navigate(SKILLS_PATH, { replace: true })
+    return navigate(extensionKinds.skill.path, { replace: true })
   }
   return draftId && <DraftReview key={draftId} draftId={draftId} leave={() => void leave()} />
 }

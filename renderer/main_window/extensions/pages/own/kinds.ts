@@ -1,0 +1,32 @@
+import { mcpModeOptions, skillModeOptions, useMcpStore, useSkillsStore } from '#renderer/extensions/stores'
+import type { McpServer, SkillSummary } from '#shared/extensions'
+
+/** What screens do alike with people's skills and connectors, though each kind has texts and a store of its own. */
+export const ownKinds = {
+  skill: {
+    modeLabelKey: 'common:skills.mode.label',
+    modeOptions: skillModeOptions,
+    remove: (id: string) => useSkillsStore.getState().deleteSkill(id),
+    /** By these it is found. */
+    textsOf: ({ name, description, keywords = [] }: SkillSummary) => [name, description, ...keywords],
+  },
+  mcp: {
+    modeLabelKey: 'common:mcp.mode.label',
+    modeOptions: mcpModeOptions,
+    remove: (id: string) => useMcpStore.getState().deleteServer(id),
+    textsOf: ({ name, description, cachedTools }: McpServer) => [
+      name,
+      description,
+      ...cachedTools.map((tool) => tool.name),
+    ],
+  },
+} as const
+
+/** Whether all words of a search stand in the texts, wherever they are. */
+export const isFound = (search: string, texts: readonly string[]): boolean => {
+  const text = texts.join(' ').toLowerCase()
+  return search
+    .toLowerCase()
+    .split(/\s+/)
+    .every((word) => text.includes(word))
+}

@@ -1,0 +1,38 @@
+import { useTranslation } from 'react-i18next'
+import { useNavigate } from 'react-router'
+import { type EntryAction, EntryActions, entryPath } from '#renderer/extensions/entries'
+import type { ExtensionKind } from '#shared/cloud'
+import type { McpServer, SkillSummary } from '#shared/extensions'
+import { useSharingActions } from '../sharing/use-sharing-actions.ts'
+import { tellFailure } from '../tell-failure.ts'
+import { ownKinds } from './kinds.ts'
+
+interface OwnActionsProps {
+  kind: ExtensionKind
+  item: SkillSummary | McpServer
+  /** What else can be done with its kind. */
+  more?: readonly EntryAction[]
+  onDeleted?(): void
+}
+
+/** What can be done with a skill or a connector of the person. */
+export const OwnActions = ({ kind, item, more = [], onDeleted }: OwnActionsProps) => {
+  const { t } = useTranslation()
+  const navigate = useNavigate()
+  const sharing = useSharingActions(kind, item)
+  return (
+    <EntryActions
+      actions={[
+        {
+          id: 'edit',
+          icon: 'edit',
+          label: t('common:edit'),
+          onClick: () => void navigate(entryPath(kind, 'edit', item.id)),
+        },
+        ...sharing,
+        ...more,
+      ]}
+      onDelete={() => void ownKinds[kind].remove(item.id).then(onDeleted).catch(tellFailure)}
+    />
+  )
+}
