@@ -111,14 +111,17 @@ test('a link to what was removed says so', async () => {
 })
 
 test('what is installed is found by keywords and tools, and only what people mean is deleted', async () => {
+  const iconUrl = 'https://example.com/mail.png'
+  cloud.answer(skillEndpoints.getById, { id: 'r1', iconUrl } as ExtensionRegistration)
   open('/extensions/installed')
   const search = await screen.findByRole('searchbox')
+  await waitFor(() => expect(document.querySelector('li img')?.getAttribute('src')).toBe(iconUrl))
   const find = (value: string) => fireEvent.change(search, { target: { value } })
   const rows = () => screen.queryAllByRole('listitem').map((row) => row.querySelector('strong')?.textContent)
   expect(rows()).toEqual(['mail', 'post'])
   find(' LETTERS')
   expect(rows()).toEqual(['mail'])
-  find('parcel')
+  find('parcel post')
   expect(rows()).toEqual(['post'])
   find('nothing')
   screen.getByText('No extensions match your search.')
