@@ -45,10 +45,10 @@ const shownStep = async (): Promise<{ tip: Locator; step: number; total: number 
       .getByRole('dialog')
       .filter({ hasText: /Step \d+ of \d+/ })
       .filter({ hasNotText: 'Please check the panel' })
-    if (await tip.isVisible()) {
-      const [, step, total] = /Step (\d+) of (\d+)/.exec(await tip.innerText()) ?? []
-      return { tip, step: Number(step), total: Number(total) }
-    }
+    // It may go at any moment, and whoever asks it for its text would wait for the next one.
+    const [text = ''] = await tip.allInnerTexts()
+    const [, step, total] = /Step (\d+) of (\d+)/.exec(text) ?? []
+    if (step) return { tip, step: Number(step), total: Number(total) }
   }
   return undefined
 }

@@ -11,8 +11,10 @@ test('a tour is told to the other window, and to one that comes later', async ()
   const openPanel = vi.fn()
   relayTours({ windows: windows as never, openPanel })
   const step = { initiator: 'main', tourKey: 'dictation', stepIndex: 0 }
-  const say = (channel: 'tourStarted' | 'tourEnded', window: ReturnType<typeof fakeWindow>) =>
-    sendFromPage(channel, [step] as never, undefined, window.webContents as unknown as WebContents)
+  const say = (
+    channel: 'tourStarted' | 'tourStepChanged' | 'tourEnded',
+    window: ReturnType<typeof fakeWindow>,
+  ) => sendFromPage(channel, [step] as never, undefined, window.webContents as unknown as WebContents)
 
   say('tourStarted', windows.mainWindow)
   expect(openPanel).toHaveBeenCalledOnce()
@@ -22,6 +24,7 @@ test('a tour is told to the other window, and to one that comes later', async ()
   windows.panelWindow = panel
   say('tourEnded', windows.mainWindow)
   expect(panel.webContents.send.mock.calls).toEqual([['tourEnded', step]])
-  expect(windows.mainWindow.webContents.send).not.toHaveBeenCalled()
+  say('tourStepChanged', panel)
+  expect(windows.mainWindow.webContents.send, 'a step that came too late').not.toHaveBeenCalled()
   expect(await invokeFromPage('tour-running', [])).toBeNull()
 })

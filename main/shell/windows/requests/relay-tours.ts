@@ -18,6 +18,8 @@ export const relayTours = ({ windows, openPanel }: TourServices): void => {
 
   for (const channel of ['tourStarted', 'tourStepChanged'] as const)
     onIpcEvent(channel, ({ sender }, step) => {
+      // One window may go on at the moment at which somebody ends the tour in the other one.
+      if (channel === 'tourStepChanged' && running?.tourKey !== step.tourKey) return
       running = { tourKey: step.tourKey, stepIndex: step.stepIndex }
       for (const window of others(sender)) sendToRenderer(window, channel, step)
       if (!windows.panelWindow) openPanel()

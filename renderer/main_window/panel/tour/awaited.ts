@@ -1,10 +1,11 @@
 import { useCurrentDeviceStore } from '#renderer/controls'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import type { Awaited } from '#renderer/tour'
-import { isNorvanta } from '#shared/accessibility'
+import { getCursorFocusApp } from '#shared/accessibility'
 import { subscribe } from '#shared/events'
 import { together } from '#shared/lib'
 import { useDesktopPanelStore } from '../store/index.ts'
+import { isKeyboardReturning } from '../voice/index.ts'
 
 interface Deed {
   isDone(): boolean
@@ -14,6 +15,12 @@ interface Deed {
 
 const isDictating = () =>
   useDesktopPanelStore.getState().isVoiceRunning && useVoiceCommandsStore.getState().isDictationMode
+
+/** Whoever presses something here with the mouse is in their program again at once, without having gone there. */
+const isInOtherProgram = () => {
+  const { currentApp, previousApp } = useCurrentDeviceStore.getState()
+  return getCursorFocusApp(currentApp, isKeyboardReturning() ? previousApp : null) !== null
+}
 
 const deeds: Readonly<Record<Exclude<Awaited, 'dictated-text'>, Deed>> = {
   microphone: {
@@ -29,12 +36,7 @@ const deeds: Readonly<Record<Exclude<Awaited, 'dictated-text'>, Deed>> = {
     isDone: () => !isDictating(),
     bringAbout: () => useVoiceCommandsStore.getState().updateDictationMode(false),
   },
-  'other-program': {
-    isDone: () => {
-      const { currentApp } = useCurrentDeviceStore.getState()
-      return Boolean(currentApp) && !isNorvanta(currentApp ?? '')
-    },
-  },
+  'other-program': { isDone: isInOtherProgram },
 }
 
 export const bringAbout = (awaited: Awaited | undefined): void => {
@@ -56,6 +58,8 @@ export const watchDeed = (awaited: Awaited, tell: (isDone: boolean) => void): ((
   }
   const look = () => tell(deeds[awaited].isDone())
   look()
+  // Each press on the tip leads out of that program and back again, which is no news.
+  if (awaited === 'other-program' && isInOtherProgram()) return () => undefined
   return together(
     useDesktopPanelStore.subscribe(look),
     useVoiceCommandsStore.subscribe(look),

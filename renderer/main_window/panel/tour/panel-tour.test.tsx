@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 import { cleanup, renderHook } from '@testing-library/react'
-import { act } from 'react'
+import { act, type MouseEvent } from 'react'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useCurrentDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
 import { useVoiceCommandsStore } from '#renderer/speech'
@@ -9,6 +9,7 @@ import { useTourStore } from '#renderer/tour'
 import { LocalDeviceControlIds, RemoteDeviceControlIds } from '#shared/commands'
 import { publish } from '#shared/events'
 import { useDesktopPanelStore } from '../store/index.ts'
+import { keyboardReturn } from '../voice/index.ts'
 import { usePanelTourNavigation } from './index.ts'
 
 const stepIndex = () => useTourStore.getState().stepIndex
@@ -105,3 +106,21 @@ it.each([
   act(() => useTourStore.getState().handleStopTour('', true))
   expect(panel().panelMode).toBe(mode)
 })
+
+it.each(['Writer', 'Norvanta'])(
+  'doesn’t take the way back from a press on its buttons for a way to another program, with %s in front',
+  async (currentApp) => {
+    Object.assign(window, { norvanta: new FakeBridge({ 'panel-blur': () => true }) })
+    const isInFront = (program: string) =>
+      act(() => useCurrentDeviceStore.setState({ currentApp: program, previousApp: 'Writer' }))
+    begin('dictation', 1)
+    isInFront(currentApp)
+    act(() => {
+      useTourStore.getState().handleStepChange('next')
+      keyboardReturn.onClick({ detail: 1 } as MouseEvent)
+    })
+    await act(() => vi.advanceTimersByTimeAsync(200))
+    for (const program of ['Norvanta', 'Writer', 'Norvanta', 'Writer']) isInFront(program)
+    expect(stepIndex()).toBe(2)
+  },
+)

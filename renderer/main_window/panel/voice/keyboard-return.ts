@@ -12,6 +12,17 @@ const isBegunText = (element: Element | null): boolean =>
 let wasHere = false
 /** Somebody has begun a text in this window, and wants to go on with it by voice. */
 let isWriting = false
+/** Presses after which the program hasn't got the keyboard back yet. */
+let returns = 0
+
+/** Tells whether the keyboard is here only for a press, and on its way back. */
+export const isKeyboardReturning = (): boolean => returns > 0
+
+const returnKeyboard = async () => {
+  returns++
+  await actInProgram(() => undefined)
+  returns--
+}
 
 /**
  * For what people press before they speak. Pressed with the mouse it gives the keyboard back to the program that they
@@ -26,6 +37,6 @@ export const keyboardReturn = {
     if (isWriting) event.preventDefault()
   },
   onClick({ detail }: MouseEvent): void {
-    if (detail > 0 && !isWriting) void actInProgram(() => undefined)
+    if (detail > 0 && !isWriting) void returnKeyboard()
   },
 }
