@@ -1,6 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { eventually, goToItem, Norvanta, signIn, signOut, signUp } from '../harness/index.ts'
+import { createAccount, eventually, goToItem, Norvanta, signIn, signOut } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let page: Page
@@ -132,7 +132,10 @@ const pressWhileFading = async (before: string, place: string) => {
 }
 
 test('The mouse alone does the same', async () => {
-  const account = await signUp(norvanta)
+  const account = await createAccount(norvanta)
+  // A double click leads one page on, too.
+  for (const name of ["Let's get started!", 'Continue with', 'See Me In Action', 'Complete Setup'])
+    await button(name).first().dblclick()
   await places().first().waitFor()
   await signOut(norvanta)
   await signIn(norvanta, account)

@@ -2,13 +2,19 @@ import { Outlet } from 'react-router'
 import { AlertSnackbar } from '#renderer/alerts'
 import { PageBodyLayout } from '#renderer/design-system/page'
 import { Toolbar } from './toolbar.tsx'
+import { useOnePressForAPage } from './use-one-press-for-a-page.ts'
+import { useTitleFocus } from './use-title-focus.ts'
 
 /** A page of the main window without its navigation. */
-export const ToolbarLayout = () => (
-  <PageBodyLayout headerContent={<Toolbar />}>
-    <Outlet />
-  </PageBodyLayout>
-)
+export const ToolbarLayout = () => {
+  useTitleFocus()
+  useOnePressForAPage()
+  return (
+    <PageBodyLayout headerContent={<Toolbar />}>
+      <Outlet />
+    </PageBodyLayout>
+  )
+}
 
 /** The same with toasts, for pages without a session around them. */
 export const ToolbarAlertsLayout = () => (
