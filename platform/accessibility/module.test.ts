@@ -58,29 +58,6 @@ test('a button is pressed by its name', async () => {
   expect(await ended).toBe('|1')
 })
 
-test('marks show numbers without taking the focus or a click', async () => {
-  const { ended } = await question('--ok-label=Save', '--cancel-label=Save')
-  const buttons = await eventually('Two buttons', async () => {
-    const elements = await find('Save')
-    return elements.length === 2 && elements
-  })
-  const before = await focusedOf('Button')
-  await screen.module.highlightElements(buttons, true)
-  const marks = async (name = '') => {
-    const found = await screen.do('xdotool', 'search', '--name', `Norvanta mark ${name}`).catch(() => '')
-    return found.split('\n').filter((id) => id !== '')
-  }
-  expect(await marks()).toHaveLength(2)
-  expect([await screen.activeTitle(), await focused()]).toEqual(['Save changes?', before])
-
-  // On the corner of the first button, where its mark lies over it.
-  const [first = ''] = await marks('1')
-  await screen.do('xdotool', 'mousemove', '--window', first, '20', '22', 'click', '1')
-  expect(await ended).toBe('|1')
-  await screen.module.clearHighlights()
-  expect(await marks()).toEqual([])
-})
-
 test('text goes into fields and into windows that show nothing of their inside', async () => {
   const typeTarget = async () => screen.module.getTypeTarget(await focused())
   await question()

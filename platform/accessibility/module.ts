@@ -5,12 +5,12 @@ import {
   type Control,
   findControls,
   type NativeAccessibility,
+  type Point,
   readQuery,
   type SnapshotNode,
 } from '#shared/accessibility'
 import { AccessibilityBus } from './accessibility-bus.ts'
 import { Hands } from './hands.ts'
-import { Marks } from './marks.ts'
 import { automationIdOf, type Node } from './nodes.ts'
 import { defaultProgram, installedPrograms } from './programs.ts'
 import { controlTypeOf, isInteractive } from './roles.ts'
@@ -50,7 +50,6 @@ const connect = async ({ DISPLAY = '', DBUS_SESSION_BUS_ADDRESS: bus = '' }: Nod
     elements,
     screen,
     hands: new Hands(windows, elements),
-    marks: new Marks(windows),
     texts: new TextReader(screen),
     watcher: new Watcher(screen),
   }
@@ -61,7 +60,10 @@ type Connection = Awaited<ReturnType<typeof connect>>
  * The module that reads and presses other programs' windows, over the window system and the accessibility
  * bus. It connects when it is first used.
  */
-export const createModule = (env: NodeJS.ProcessEnv): Required<NativeAccessibility> => {
+export const createModule = (
+  env: NodeJS.ProcessEnv,
+  showMarks: (corners: readonly (Point | null)[]) => void = () => undefined,
+): Required<NativeAccessibility> => {
   let connection: Promise<Connection> | null = null
   const connected = (): Promise<Connection> => {
     connection ??= connect(env).catch((error: unknown) => {
@@ -84,7 +86,7 @@ export const createModule = (env: NodeJS.ProcessEnv): Required<NativeAccessibili
         const open = await connection
         connection = null
         open?.watcher.stop()
-        open?.marks.clear()
+        showMarks([])
         open?.elements?.disconnect()
         open?.windows.disconnect()
         return true
@@ -121,15 +123,16 @@ export const createModule = (env: NodeJS.ProcessEnv): Required<NativeAccessibili
         return snapshotOf(elements, window, { ...main, children: [...main.children, ...popups] })
       }),
     highlightElements: (elements) =>
-      on(async ({ hands, marks, watcher }) => {
+      on(async ({ hands, watcher }) => {
         // What happened before the marks were there must not take them away again.
         await watcher.caughtUp()
-        marks.show(await Promise.all(elements.map((element) => hands.areaOf(element).catch(() => null))))
+        const areas = await Promise.all(elements.map((element) => hands.areaOf(element).catch(() => null)))
+        showMarks(areas.map((area) => area && { x: area.x, y: area.y }))
         return true
       }),
     clearHighlights: () =>
-      on(async ({ marks }) => {
-        marks.clear()
+      answer(() => {
+        showMarks([])
         return true
       }),
     invokeElement: (element) =>

@@ -7,17 +7,12 @@ declare module 'x11' {
     terminate(): void
     GetSelectionOwner(selection: number, answer: Answer<number>): void
     ConvertSelection(requestor: number, selection: number, target: number, property: number): void
-    PolyLine(mode: number, drawable: number, context: number, points: readonly number[]): void
-    CreatePixmap(id: number, drawable: number, depth: number, width: number, height: number): void
-    FreePixmap(id: number): void
-    CreateGC(
-      id: number,
-      drawable: number,
-      values: { foreground: number; lineWidth: number; capStyle: number; joinStyle: number },
-    ): void
   }
-  export interface WindowValues {
-    readonly backgroundPixmap?: number
+  export interface WindowShape {
+    readonly rectangles: readonly (readonly [x: number, y: number, width: number, height: number])[]
+  }
+  export interface ShapeExtension {
+    GetRectangles(id: number, kind: number, answer: Answer<WindowShape>): void
   }
   export interface InputExtension {
     readonly EventType: { readonly RawButtonPress: number }

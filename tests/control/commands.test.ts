@@ -223,10 +223,7 @@ test('Buttons are pressed by name, and numbered when several have it', async () 
   await phone.command('greet them')
   await panel.getByRole('button', { name: /^Background Content/ }).waitFor()
   await phone.control('norvanta-click-by-name', 'Save')
-  await eventually('Two marks', async () => {
-    const marks = await norvanta.onScreen('xdotool', 'search', '--name', 'Norvanta mark').catch(() => '')
-    return marks.split('\n').length === 2
-  })
+  await eventually('Two marks', async () => (await norvanta.marks()).length === 2)
   await phone.command('press it')
   await eventually('A phrase that works as ever', () => keys().includes('up F9'))
   await phone.control('norvanta-click-by-name', '2')

@@ -36,7 +36,6 @@ test('Other programs are followed and clicked by name, also after the worker has
       page.evaluate((name) => {
         window.norvanta.send('accessibility-click', { names: [name], highlightOnConflict: true })
       }, name)
-    const marks = () => norvanta.onScreen('xdotool', 'search', '--name', 'Norvanta mark').catch(() => '')
     const ask = (...buttons: string[]) => open(norvanta, 'zenity', '--question', '--text=Save?', ...buttons)
     await inFront('Norvanta')
 
@@ -48,11 +47,19 @@ test('Other programs are followed and clicked by name, also after the worker has
 
     const twins = ask('--ok-label=Save', '--cancel-label=Save')
     await inFront('Zenity')
+    const marks = (count: number) =>
+      eventually(`${count} marks`, async () => (await norvanta.marks()).length === count)
     await click('Save')
-    await eventually('Two marks', async () => (await marks()).split('\n').length === 2)
+    await marks(2)
+    // Whoever takes the mouse instead clicks through the window that the marks are in.
+    const asking = await norvanta.onScreen('xdotool', 'getactivewindow')
+    await norvanta.onScreen('xdotool', 'mousemove', '--window', asking, '100', '20', 'click', '1')
+    await marks(0)
+    await click('Save')
+    await marks(2)
     await click('2')
     expect(await twins.ended).toBe(0)
-    await eventually('No marks', async () => (await marks()) === '')
+    await marks(0)
     await inFront('Norvanta')
 
     const worker = () =>

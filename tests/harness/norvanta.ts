@@ -142,6 +142,20 @@ export class Norvanta {
     )
   }
 
+  /** The numbers that lie over the controls of all programs. */
+  async marks(): Promise<readonly string[]> {
+    const pages = this.browser?.contexts().flatMap((context) => context.pages()) ?? []
+    const overlays = pages.filter((page) => page.url().startsWith('data:'))
+    // They may be taken away at any moment.
+    const numbers = overlays.map((page) =>
+      page
+        .locator('b')
+        .allTextContents()
+        .catch(() => []),
+    )
+    return (await Promise.all(numbers)).flat()
+  }
+
   get isRunning(): boolean {
     return this.application !== undefined && this.application.exitCode === null
   }

@@ -303,10 +303,7 @@ test('A text that finds no place is kept in the panel, and can be copied from th
 test('A number that is written in the panel picks one of several things that a program has', async () => {
   await start()
   const isMarked = (count: number) =>
-    eventually(`${count} marks`, async () => {
-      const marks = await norvanta.onScreen('xdotool', 'search', '--name', 'Norvanta mark').catch(() => '')
-      return marks.split('\n').filter(Boolean).length === count
-    })
+    eventually(`${count} marks`, async () => (await norvanta.marks()).length === count)
   const ask = async () => {
     const question = await open(
       'zenity',

@@ -124,7 +124,7 @@ test('Somebody works with their voice alone', async () => {
   )
   await field.fill('tap save')
   await field.press('Enter')
-  await eventually('Two marks', async () => (await windowsNamed('Norvanta mark')).length === 2)
+  await eventually('Two marks', async () => (await norvanta.marks()).length === 2)
   await speaker.say('two', () => question.exitCode !== null)
   expect(question.exitCode).toBe(0)
   expect(norvanta.output).not.toMatch(/say hello|start listening|x ?term/i)
