@@ -1,5 +1,6 @@
 /** What a request is about besides the words that were written for it. */
 export {
+  attachmentDisplayName,
   CONTEXT_SOURCES,
   type PanelAttachment,
   type PanelContextValue,

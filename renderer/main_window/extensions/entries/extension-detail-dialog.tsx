@@ -40,15 +40,23 @@ const PartTitle = styled.h3`
   font-weight: 600;
 `
 
+const PartDescription = styled.p`
+  margin: 0 0 0.5rem;
+  color: ${({ theme }) => theme.color.textBodyLight};
+  font-size: 0.8125rem;
+  text-wrap: pretty;
+`
+
 interface DetailSectionProps {
   title: string
+  description?: string
   /** What can be done with it, at the end of its heading. */
   end?: ReactNode
   children: ReactNode
 }
 
 /** A titled part of the dialog. */
-export const DetailSection = ({ title, end, children }: DetailSectionProps) => {
+export const DetailSection = ({ title, description, end, children }: DetailSectionProps) => {
   const id = useId()
   return (
     <Part aria-labelledby={id}>
@@ -56,6 +64,7 @@ export const DetailSection = ({ title, end, children }: DetailSectionProps) => {
         <PartTitle id={id}>{title}</PartTitle>
         {end}
       </PartHeader>
+      {description && <PartDescription>{description}</PartDescription>}
       {children}
     </Part>
   )

@@ -1,3 +1,4 @@
+import { attachmentDisplayName } from '#renderer/context'
 import type { Project } from '#shared/projects'
 import type { IconName } from '#shared/theme'
 import { findSampleProject } from './samples.ts'
@@ -12,4 +13,4 @@ export const projectIcon = ({ sampleId }: Pick<Project, 'sampleId'>): IconName =
   findSampleProject(sampleId)?.icon ?? 'folderOpen'
 
 /** The last name of a path. */
-export const folderName = (path: string): string => path.split(/[\\/]/).filter(Boolean).at(-1) ?? path
+export const folderName = (path: string): string => attachmentDisplayName(path) || path

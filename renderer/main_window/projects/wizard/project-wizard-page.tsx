@@ -8,7 +8,7 @@ import { styled } from 'styled-components'
 import { Button, EasyButton } from '#renderer/design-system/buttons'
 import { EmptyState } from '#renderer/design-system/cards'
 import { onEnter } from '#renderer/design-system/composer'
-import { StyledTextField } from '#renderer/design-system/fields'
+import { StyledTextField, showMistakes } from '#renderer/design-system/fields'
 import { PageWrapper, Section } from '#renderer/design-system/headings'
 import { StickyFooter } from '#renderer/design-system/layout'
 import { Note } from '#renderer/design-system/notices'
@@ -236,11 +236,10 @@ const ProjectWizard = ({ project, initialDraft, initialStep, onSave }: ProjectWi
     if (changed.name?.trim()) setLacksName(false)
   }
   const askToMend = (faulty: WizardStep) => {
-    flushSync(() => {
+    showMistakes(content.current, () => {
       setCurrent(stepIndexes[faulty])
       setLacksName(faulty === 'basics')
     })
-    content.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus()
   }
   const goTo = (index: number) => {
     if (index > current && faultyStepOf(draft) === step) return askToMend(step)

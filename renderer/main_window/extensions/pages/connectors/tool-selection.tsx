@@ -9,13 +9,6 @@ import { DetailSection } from '#renderer/extensions/entries'
 import type { McpToolSummary } from '#shared/extensions'
 import { chooseTools, enabledToolCount, serverToolTokenTotal } from './tools.ts'
 
-const Help = styled.p`
-  margin: 0 0 0.25rem;
-  color: ${({ theme }) => theme.color.textBodyLight};
-  font-size: 0.8125rem;
-  text-wrap: pretty;
-`
-
 const Line = styled.div`
   display: flex;
   flex-wrap: wrap;
@@ -70,6 +63,7 @@ const Row = styled.label<{ $isOff: boolean }>`
 
 const Quiet = styled.span`
   color: ${({ theme }) => theme.color.textBodyLight};
+  font-size: 0.8125rem;
 `
 
 /** What a server says of its tools may fill pages. */
@@ -115,8 +109,7 @@ export const McpToolSelection = ({
       ),
     )
   return (
-    <DetailSection title={t('common:mcp.tools.label')}>
-      <Help>{t('common:mcp.tools.help')}</Help>
+    <DetailSection title={t('common:mcp.tools.label')} description={t('common:mcp.tools.help')}>
       <Line>
         <SearchInput
           size="small"
@@ -176,7 +169,7 @@ export const McpToolSelection = ({
           })}
         </RowSheet>
       ) : (
-        <Help>{t('common:noResultsSearch')}</Help>
+        <Quiet>{t('common:noResultsSearch')}</Quiet>
       )}
     </DetailSection>
   )

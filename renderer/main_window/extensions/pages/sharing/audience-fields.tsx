@@ -1,8 +1,9 @@
 import { useTranslation } from 'react-i18next'
-import { FieldName, OptionCards } from '#renderer/design-system/fields'
+import { FieldName } from '#renderer/design-system/fields'
 import { Select } from '#renderer/design-system/kit'
 import { Note } from '#renderer/design-system/notices'
 import type { ExtensionGovernance } from '#renderer/extensions/governance'
+import { Choice } from '../field-parts.tsx'
 import type { ShareForm } from './share-form.ts'
 
 interface AudienceFieldsProps extends Pick<ExtensionGovernance, 'eligibleOrgs'> {
@@ -24,21 +25,18 @@ export const AudienceFields = ({ eligibleOrgs, allowPublic, form, onChange }: Au
   ] as const
   return (
     <>
-      <div>
-        <FieldName as="div">{text('shareWith')}</FieldName>
-        <OptionCards
-          label={text('shareWith')}
-          options={targets
-            .filter(({ isOffered }) => isOffered)
-            .map(({ value }) => ({
-              value,
-              label: text(`target.${value}`),
-              description: text(`audience.${value}`, { org }),
-            }))}
-          value={target}
-          onChange={(value) => onChange({ target: value })}
-        />
-      </div>
+      <Choice
+        label={text('shareWith')}
+        options={targets
+          .filter(({ isOffered }) => isOffered)
+          .map(({ value }) => ({
+            value,
+            label: text(`target.${value}`),
+            description: text(`audience.${value}`, { org }),
+          }))}
+        value={target}
+        onChange={(value) => onChange({ target: value })}
+      />
       {!allowPublic && <Note>{text('publicRestricted')}</Note>}
       {target === 'organization' && eligibleOrgs.length > 1 && (
         <div>

@@ -9,6 +9,7 @@ import { EXTENSION_TYPE_VISUALS, extensionKinds } from '#renderer/extensions/ent
 import type { ExtensionGovernance } from '#renderer/extensions/governance'
 import { type ShareMetadata, titleOf } from '#renderer/extensions/registry'
 import { type ExtensionKind, type ExtensionRegistration, registryLimits } from '#shared/cloud'
+import { Two } from '../field-parts.tsx'
 import { AudienceFields } from './audience-fields.tsx'
 import { metadataOf, type ShareForm } from './share-form.ts'
 import { InReview, Refused, SharedNow } from './share-notices.tsx'
@@ -17,12 +18,6 @@ const Fields = styled.div`
   display: flex;
   flex-direction: column;
   gap: 1.25rem;
-`
-
-const Two = styled.div`
-  display: grid;
-  grid-template-columns: repeat(auto-fit, minmax(min(15rem, 100%), 1fr));
-  gap: 1.25rem 1rem;
 `
 
 interface ExtensionShareDialogProps

@@ -36,6 +36,8 @@ let files: SkillFileEntry[]
 let bridge: FakeBridge
 /** What adding a file fails with. */
 let refusal: string | undefined
+/** What the person does while they choose files. */
+let meanwhile: () => void
 
 const store = (input: SkillCreateInput | SkillUpdate) => {
   changes.push(input)
@@ -52,13 +54,17 @@ beforeEach(() => {
   changes = []
   files = []
   refusal = undefined
+  meanwhile = () => {}
   bridge = new FakeBridge({
     'skills-list': () => library,
     'skills-create': store,
     'skills-update': store,
     'skills-body': () => 'Write it.',
     'skills-files': () => files,
-    'skills-pick-files': () => ['C:\\work\\count.py'],
+    'skills-pick-files': () => {
+      meanwhile()
+      return ['C:\\work\\count.py']
+    },
     'skills-add-file': (...file) => {
       if (refusal) throw new Error(refusal)
       changes.push(file)
@@ -96,6 +102,7 @@ test('a skill is written in people’s own words, and saved only when it is comp
   screen.getByText('Will be called “weekly-report”.')
   await press('Save')
   expect((await field('Description')).getAttribute('aria-invalid')).toBe('true')
+  expect(document.activeElement).toBe(await field('Description'))
   expect(changes).toEqual([])
   await write('Description', ' Writes it ')
   await write('Instructions', '1. Write')
@@ -121,6 +128,8 @@ test('whoever saves again after a failure gets no second skill', async () => {
   const router = open('/extensions/skills/edit/letters')
   await write('Name', 'post')
   await press('Remove')
+  const keywords = await field(/^Keywords/)
+  meanwhile = () => fireEvent.change(keywords, { target: { value: 'stamps' } })
   await press('Add script')
   await screen.findByText('count.py')
   refusal = 'too large'
@@ -132,7 +141,7 @@ test('whoever saves again after a failure gets no second skill', async () => {
   await waitFor(() => expect(router.state.location.pathname).toBe('/extensions/skills'))
   expect(library.map(({ id }) => id)).toEqual(['post'])
   expect(changes).toMatchObject([
-    { id: 'letters', name: 'post' },
+    { id: 'letters', name: 'post', keywords: ['stamps'] },
     ['post', 'scripts/old.py'],
     { id: 'post', name: 'post' },
     ['post', 'scripts/old.py'],

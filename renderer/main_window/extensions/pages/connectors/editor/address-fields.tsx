@@ -1,8 +1,8 @@
 import { useTranslation } from 'react-i18next'
 import { StyledTextField } from '#renderer/design-system/fields'
 import type { McpServer } from '#shared/extensions'
+import { Choice, Two } from '../../field-parts.tsx'
 import type { ConnectorDraft, Mistakes } from './draft.ts'
-import { Choice, Two } from './field-parts.tsx'
 import { SecretField, SecretFields } from './secret-fields.tsx'
 import { SignInFields } from './sign-in-fields.tsx'
 

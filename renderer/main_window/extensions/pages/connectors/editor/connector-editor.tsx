@@ -1,21 +1,20 @@
 import { isEqual } from 'es-toolkit'
 import { useEffect, useRef, useState } from 'react'
-import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { Navigate, useNavigate, useParams } from 'react-router'
-import { StyledTextField } from '#renderer/design-system/fields'
+import { StyledTextField, showMistakes } from '#renderer/design-system/fields'
 import { extensionKinds } from '#renderer/extensions/entries'
 import { Governed } from '#renderer/extensions/governance'
 import { useMcpStore } from '#renderer/extensions/stores'
 import { MAX_MCP_DESCRIPTION_LENGTH, type McpServer } from '#shared/extensions'
 import { EditorDialog, NameField } from '../../editor-dialog.tsx'
+import { Choice } from '../../field-parts.tsx'
 import { McpApprovalSwitch } from '../approval-switch.tsx'
 import { McpConnectionStatusRow } from '../connection-row.tsx'
 import { McpToolSelection } from '../tool-selection.tsx'
 import { useConnection } from '../use-connection.ts'
 import { AddressFields } from './address-fields.tsx'
 import { type ConnectorDraft, draftOf, type Mistakes, mistakesOf, withAddedField } from './draft.ts'
-import { Choice } from './field-parts.tsx'
 import { ProgramFields } from './program-fields.tsx'
 import { saveConnector } from './save-connector.ts'
 
@@ -52,11 +51,10 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
       headers: withAddedField(draft.headers),
     }
     if (Object.values(mistakesOf(complete, server)).includes(true)) {
-      flushSync(() => {
+      showMistakes(form.current, () => {
         setDraft(complete)
         setState('refused')
       })
-      form.current?.querySelector<HTMLElement>('[aria-invalid=true]')?.focus()
       throw new Error('The server is not complete yet')
     }
     setState('saving')

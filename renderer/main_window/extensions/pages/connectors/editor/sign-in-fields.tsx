@@ -8,8 +8,8 @@ import { Select } from '#renderer/design-system/kit'
 import { pageValues } from '#renderer/messaging'
 import { getAppCallbackRedirectUri } from '#shared/config'
 import { getMcpOauthRedirectUri } from '#shared/extensions'
+import { Two } from '../../field-parts.tsx'
 import type { PartProps } from './address-fields.tsx'
-import { Two } from './field-parts.tsx'
 import { SecretField } from './secret-fields.tsx'
 
 const Fields = styled.div`

@@ -5,7 +5,7 @@ import { Note } from '#renderer/design-system/notices'
 import { TinyLabel, TinyValue } from '#renderer/design-system/tiny'
 import { DetailSection } from '#renderer/extensions/entries'
 import type { AutomateServerState } from '#shared/automation'
-import { Example, Facts, Help, KeyBox, Paragraph, Routes, Steps } from '../parts.ts'
+import { Example, Facts, KeyBox, Paragraph, Routes, Steps } from '../parts.ts'
 import { CopyTextButton } from './copy-text-button.tsx'
 import { requestExample } from './request-example.ts'
 import { useAutomateHttpServer } from './use-automate-http-server.ts'
@@ -58,8 +58,7 @@ const Status = ({ state }: { state: AutomateServerState }) => {
 const HowToConnect = () => {
   const text = useTexts()
   return (
-    <DetailSection title={text('api.title')}>
-      <Help>{text('api.description')}</Help>
+    <DetailSection title={text('api.title')} description={text('api.description')}>
       <Routes>
         {Object.entries(routes).map(([name, route]) => (
           <div key={name} style={{ display: 'contents' }}>
@@ -88,8 +87,7 @@ export const AutomateHttpServerDetail = () => {
     <>
       <Status state={state} />
       <HowToConnect />
-      <DetailSection title={text('key')}>
-        <Help>{text('keyDescription')}</Help>
+      <DetailSection title={text('key')} description={text('keyDescription')}>
         <KeyBox>
           <code>{shownKey || '—'}</code>
           <EasyButton startIcon={isKeyShown ? 'hide' : 'eye'} onClick={() => setIsKeyShown(!isKeyShown)}>
@@ -107,6 +105,7 @@ export const AutomateHttpServerDetail = () => {
       </DetailSection>
       <DetailSection
         title={text('example.title')}
+        description={text('example.description')}
         end={
           <CopyTextButton
             text={requestExample(endpoint, token)}
@@ -115,11 +114,9 @@ export const AutomateHttpServerDetail = () => {
           />
         }
       >
-        <Help>{text('example.description')}</Help>
         <Example tabIndex={0}>{requestExample(endpoint, shownKey)}</Example>
       </DetailSection>
-      <DetailSection title={text('useCases.title')}>
-        <Help>{text('useCases.description')}</Help>
+      <DetailSection title={text('useCases.title')} description={text('useCases.description')}>
         <Steps as="ul">
           {['localAutomation', 'privateText', 'accessibleInputs', 'testing'].map((idea) => (
             <li key={idea}>{text(`useCases.${idea}`)}</li>

@@ -1,9 +1,8 @@
 import { isEqual } from 'es-toolkit'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate, useNavigate, useParams } from 'react-router'
-import { styled } from 'styled-components'
-import { FieldName, OptionCards, StyledTextField } from '#renderer/design-system/fields'
+import { FieldName, StyledTextField, showMistakes } from '#renderer/design-system/fields'
 import { Select } from '#renderer/design-system/kit'
 import { MarkdownBodyEditor } from '#renderer/design-system/markdown-editor'
 import { extensionKinds } from '#renderer/extensions/entries'
@@ -11,17 +10,12 @@ import { Governed } from '#renderer/extensions/governance'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import { MAX_SKILL_DESCRIPTION_LENGTH, type SkillSummary } from '#shared/extensions'
 import { EditorDialog, NameField } from '../../editor-dialog.tsx'
+import { Choice, Two } from '../../field-parts.tsx'
 import { useSkillContents } from '../use-skill-contents.ts'
 import { SkillBestPracticesTips } from './best-practices-tips.tsx'
 import { draftOf, emptyDraft, mistakesOf, type SkillDraft } from './draft.ts'
 import { type Progress, saveDraft } from './save-draft.ts'
 import { SkillFilesField } from './skill-files-field.tsx'
-
-const Two = styled.div`
-  display: grid;
-  grid-template-columns: repeat(auto-fit, minmax(min(15rem, 100%), 1fr));
-  gap: 1rem;
-`
 
 const templates = ['blank', 'form', 'navigate', 'summarize', 'type'] as const
 
@@ -45,11 +39,13 @@ interface SkillEditorProps {
 export const SkillEditor = ({ skill: editedSkill, stored, origin }: SkillEditorProps) => {
   const { t } = useTranslation()
   const navigate = useNavigate()
+  const form = useRef<HTMLDivElement>(null)
   const [progress, setProgress] = useState<Progress>({ skill: editedSkill, draft: stored })
   const [state, setState] = useState<'editing' | 'refused' | 'saving' | 'failed'>('editing')
   const [template, setTemplate] = useState<(typeof templates)[number]>('blank')
   const { skill, draft } = progress
-  const change = (part: Partial<SkillDraft>) => setProgress({ skill, draft: { ...draft, ...part } })
+  const change = (part: Partial<SkillDraft>) =>
+    setProgress((now) => ({ ...now, draft: { ...now.draft, ...part } }))
 
   const mistakes = mistakesOf(draft, skill)
   const shown = state === 'refused' ? mistakes : { name: false, description: false, body: false }
@@ -58,7 +54,7 @@ export const SkillEditor = ({ skill: editedSkill, stored, origin }: SkillEditorP
 
   const save = async () => {
     if (Object.values(mistakes).includes(true)) {
-      setState('refused')
+      showMistakes(form.current, () => setState('refused'))
       throw new Error('The skill is not complete yet')
     }
     setState('saving')
@@ -74,6 +70,7 @@ export const SkillEditor = ({ skill: editedSkill, stored, origin }: SkillEditorP
 
   return (
     <EditorDialog
+      ref={form}
       title={origin?.title ?? t(editedSkill ? 'common:skills.editTitle' : 'common:skills.newTitle')}
       confirmButtonText={t('common:save')}
       isSaving={state === 'saving'}
@@ -119,19 +116,16 @@ export const SkillEditor = ({ skill: editedSkill, stored, origin }: SkillEditorP
         }
         onChange={({ target }) => change({ description: target.value })}
       />
-      <div>
-        <FieldName as="div">{t('common:skills.editor.activation')}</FieldName>
-        <OptionCards
-          label={t('common:skills.editor.activation')}
-          options={(['auto', 'manual'] as const).map((value) => ({
-            value,
-            label: t(`common:skills.editor.${value}`),
-            description: t(`common:skills.editor.${value}Hint`),
-          }))}
-          value={draft.activation}
-          onChange={(activation) => change({ activation })}
-        />
-      </div>
+      <Choice
+        label={t('common:skills.editor.activation')}
+        options={(['auto', 'manual'] as const).map((value) => ({
+          value,
+          label: t(`common:skills.editor.${value}`),
+          description: t(`common:skills.editor.${value}Hint`),
+        }))}
+        value={draft.activation}
+        onChange={(activation) => change({ activation })}
+      />
       {!editedSkill && !origin && (
         <div>
           <FieldName id="skill-template">{t('common:skills.templates.label')}</FieldName>

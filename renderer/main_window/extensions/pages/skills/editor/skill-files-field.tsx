@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { attachmentDisplayName } from '#renderer/context'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { Icon } from '#renderer/design-system/icons'
 import { DetailSection } from '#renderer/extensions/entries'
@@ -9,12 +10,6 @@ import { borderRadius } from '#shared/theme'
 import { tellFailure } from '../../tell-failure.ts'
 import { fileVisuals } from '../file-visuals.ts'
 import type { SkillDraft } from './draft.ts'
-
-const Help = styled.p`
-  margin: 0 0 0.5rem;
-  color: ${({ theme }) => theme.color.textBodyLight};
-  font-size: 0.8125rem;
-`
 
 const List = styled.ul`
   margin: 0 0 0.5rem;
@@ -56,8 +51,6 @@ const Buttons = styled.div`
 `
 
 const kinds: readonly SkillFileKind[] = ['reference', 'script', 'asset']
-const nameOf = (path: string) => path.slice(Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\')) + 1)
-
 interface SkillFilesFieldProps {
   /** The skill as it is stored, whose files can be opened. */
   skill: SkillSummary | undefined
@@ -89,8 +82,7 @@ export const SkillFilesField = ({ skill, draft: { files, addedFiles }, onChange 
     </File>
   )
   return (
-    <DetailSection title={t('common:skills.files.label')}>
-      <Help>{t('common:skills.files.help')}</Help>
+    <DetailSection title={t('common:skills.files.label')} description={t('common:skills.files.help')}>
       {files.length + addedFiles.length > 0 && (
         <List>
           {files.map((file) =>
@@ -104,7 +96,7 @@ export const SkillFilesField = ({ skill, draft: { files, addedFiles }, onChange 
             ),
           )}
           {addedFiles.map((file) =>
-            row(`${file.kind} ${file.path}`, nameOf(file.path), file.kind, () =>
+            row(`${file.kind} ${file.path}`, attachmentDisplayName(file.path), file.kind, () =>
               onChange({ addedFiles: addedFiles.filter((other) => other !== file) }),
             ),
           )}

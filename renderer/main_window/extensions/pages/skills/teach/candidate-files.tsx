@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { attachmentDisplayName } from '#renderer/context'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { Icon } from '#renderer/design-system/icons'
 import { TinyLabel } from '#renderer/design-system/tiny'
@@ -8,12 +9,6 @@ import { useSkillsStore } from '#renderer/extensions/stores'
 import type { SkillDraftReference } from '#shared/extensions'
 import { borderRadius } from '#shared/theme'
 import { tellFailure } from '../../tell-failure.ts'
-
-const Help = styled.p`
-  margin: 0 0 0.5rem;
-  color: ${({ theme }) => theme.color.textBodyLight};
-  font-size: 0.8125rem;
-`
 
 const List = styled.ul`
   display: grid;
@@ -57,8 +52,6 @@ const Texts = styled.div<{ $isIncluded: boolean }>`
   }
 `
 
-const nameOf = (path: string) => path.slice(Math.max(path.lastIndexOf('/'), path.lastIndexOf('\\')) + 1)
-
 interface CandidateFilesProps {
   files: readonly SkillDraftReference[]
   /** The ids of those that go with the skill. */
@@ -77,7 +70,7 @@ export const CandidateFiles = ({ files, included, onAdd, onInclude }: CandidateF
       .map((path, index) => ({
         id: `manual-${Date.now()}-${index}`,
         sourcePath: path,
-        name: nameOf(path),
+        name: attachmentDisplayName(path),
         kind: 'reference' as const,
         label: t('common:skills.teach.origin.added'),
         rationale: '',
@@ -93,8 +86,10 @@ export const CandidateFiles = ({ files, included, onAdd, onInclude }: CandidateF
     onInclude(others)
   }
   return (
-    <DetailSection title={t('common:skills.teach.filesTitle')}>
-      <Help>{t('common:skills.teach.filesHelp')}</Help>
+    <DetailSection
+      title={t('common:skills.teach.filesTitle')}
+      description={t('common:skills.teach.filesHelp')}
+    >
       <List>
         {files.map(({ id, name, sourcePath, origin, rationale }) => {
           const isIncluded = included.has(id)

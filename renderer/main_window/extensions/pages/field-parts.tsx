@@ -5,12 +5,12 @@ import { FieldName, OptionCards } from '#renderer/design-system/fields'
 export const Two = styled.div`
   display: grid;
   grid-template-columns: repeat(auto-fit, minmax(min(15rem, 100%), 1fr));
-  gap: 1rem;
+  gap: 1.25rem 1rem;
 `
 
 interface ChoiceProps<Value extends string> {
   label: string
-  options: readonly { value: Value; label: string }[]
+  options: readonly { value: Value; label: string; description?: string }[]
   value: Value
   onChange(value: Value): void
 }
