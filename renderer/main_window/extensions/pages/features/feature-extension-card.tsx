@@ -1,24 +1,17 @@
 import { useTranslation } from 'react-i18next'
 import { EasyButton } from '#renderer/design-system/buttons'
-import { EntryCard, provenanceLabel } from '#renderer/extensions/entries'
 import type { FeatureCardProps } from './catalogue.ts'
+import { FeatureCard } from './feature-card.tsx'
 
 /** A feature that leads somewhere. */
-export const FeatureExtensionCard = ({
-  extension: { type, icon, titleKey, descriptionKey },
-  onSelect,
-}: FeatureCardProps) => {
+export const FeatureExtensionCard = (props: FeatureCardProps) => {
   const { t } = useTranslation()
+  const { extension, onSelect } = props
   return (
-    <EntryCard
-      type={type}
-      icon={icon}
-      title={t(titleKey)}
-      description={t(descriptionKey)}
-      descriptionPrefix={provenanceLabel('norvanta', t)}
-      onClick={onSelect}
+    <FeatureCard
+      {...props}
       actions={
-        <EasyButton endIcon="forward" aria-description={t(titleKey)} onClick={onSelect}>
+        <EasyButton endIcon="forward" aria-description={t(extension.titleKey)} onClick={onSelect}>
           {t('common:extensions.getStarted')}
         </EasyButton>
       }

@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { Switch } from '#renderer/design-system/fields'
-import { EntryCard, provenanceLabel } from '#renderer/extensions/entries'
 import type { FeatureCardProps } from './catalogue.ts'
+import { FeatureCard } from './feature-card.tsx'
 
 interface FeatureToggleCardProps extends FeatureCardProps {
   enabled: boolean
@@ -10,32 +10,19 @@ interface FeatureToggleCardProps extends FeatureCardProps {
   toggleDisabled: boolean
 }
 
-/** A feature with its switch. It opens wherever else it is pressed. */
-export const FeatureToggleCard = ({
-  extension: { type, icon, titleKey, descriptionKey },
-  onSelect,
-  enabled,
-  onToggle,
-  toggleDisabled,
-}: FeatureToggleCardProps) => {
+/** A feature with its switch. */
+export const FeatureToggleCard = ({ enabled, onToggle, toggleDisabled, ...card }: FeatureToggleCardProps) => {
   const { t } = useTranslation()
   return (
-    <EntryCard
-      type={type}
-      icon={icon}
-      title={t(titleKey)}
-      description={t(descriptionKey)}
-      descriptionPrefix={provenanceLabel('norvanta', t)}
-      onClick={onSelect}
-    >
+    <FeatureCard {...card}>
       <Switch
-        aria-description={t(titleKey)}
+        aria-description={t(card.extension.titleKey)}
         checked={enabled}
         disabled={toggleDisabled}
         onChange={({ target }) => onToggle(target.checked)}
       >
         {t('common:extensions.enable')}
       </Switch>
-    </EntryCard>
+    </FeatureCard>
   )
 }
