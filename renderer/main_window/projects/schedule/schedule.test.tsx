@@ -289,3 +289,25 @@ it('a copied text that was saved with a task stays the same, whatever is copied 
   const contexts = asked.mock.calls.map(([, change]) => (change as ScheduledTask).input.context)
   expect(contexts).toEqual([copy, copy])
 })
+
+it('a new task is made once, however fast somebody presses', async () => {
+  await show(null, '/scheduled-tasks/new')
+  const goal = await screen.findByRole('textbox', { name: 'Prompt' })
+  fireEvent.change(goal, { target: { value: 'Water the plants' } })
+  const save = screen.getByRole('button', { name: 'Save' })
+  await act(async () => {
+    fireEvent.click(save)
+    fireEvent.click(save)
+  })
+  expect(asked.mock.calls.filter(([name]) => name === 'create')).toHaveLength(1)
+})
+
+it('a task that could not be deleted is still in the list, and the person hears of it', async () => {
+  tasks = [taskOf({})]
+  vi.spyOn(console, 'error').mockReturnValue()
+  await show(null, '/scheduled-tasks/plants')
+  await press('Delete')
+  await press('Delete')
+  await screen.findByRole('listitem', { name: 'Plants' })
+  await screen.findByText('Error saving changes.')
+})

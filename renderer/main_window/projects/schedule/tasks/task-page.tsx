@@ -55,9 +55,9 @@ const editedOf = (task: ScheduledTask | null): Edited => {
   }
 }
 
-const TaskButtons = ({ task, onDelete }: { task: ScheduledTask; onDelete(): void }) => {
+const TaskButtons = ({ task, leave }: { task: ScheduledTask; leave(): void }) => {
   const { t } = useTranslation()
-  const { runNow } = useTaskActions()
+  const { runNow, remove } = useTaskActions()
   const [isAsking, setIsAsking] = useState(false)
   return (
     <Buttons>
@@ -72,7 +72,11 @@ const TaskButtons = ({ task, onDelete }: { task: ScheduledTask; onDelete(): void
         title={t(`${TEXTS}.delete.title`)}
         description={t(`${TEXTS}.delete.description`)}
         confirmButtonText={t('common:delete')}
-        onConfirm={onDelete}
+        onConfirm={() => {
+          // The page would say that the task is gone before it is left.
+          leave()
+          remove(task)
+        }}
         cancelButtonText={t('common:cancel')}
         onCancel={() => setIsAsking(false)}
         onClose={() => setIsAsking(false)}
@@ -85,7 +89,7 @@ const TaskButtons = ({ task, onDelete }: { task: ScheduledTask; onDelete(): void
 const TaskForm = ({ task }: { task: ScheduledTask | null }) => {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const { createTask, updateTask, deleteTask } = useScheduledTasksStore()
+  const { createTask, updateTask } = useScheduledTasksStore()
   const { mayRunThen, question } = useOverlapQuestion()
   const [stored, setStored] = useState(() => editedOf(task))
   /** What the fields begin with. They begin anew when something else was stored than they show. */
@@ -93,6 +97,7 @@ const TaskForm = ({ task }: { task: ScheduledTask | null }) => {
   const [edited, setEdited] = useState(stored)
   const promptId = useId()
   const isDone = useRef(false)
+  const isSaving = useRef(false)
   const change = (part: Partial<Edited>) => setEdited((before) => ({ ...before, ...part }))
   const { name, prompt, schedule } = edited
   const hasNewSchedule = !task || !isEqual(schedule, stored.schedule)
@@ -135,24 +140,25 @@ const TaskForm = ({ task }: { task: ScheduledTask | null }) => {
     showSuccess(t(task ? `${TEXTS}.edit.saved` : `${TEXTS}.create.saved`))
   }
   const saveAndStay = async () => {
-    if (!check() && hasNewSchedule && !(await mayRunThen(schedule, task?.id))) return
-    await save()
-    if (!task) leave()
+    // A second press would make a second task.
+    if (isSaving.current) return
+    isSaving.current = true
+    try {
+      if (!check() && hasNewSchedule && !(await mayRunThen(schedule, task?.id))) return
+      await save()
+      if (!task) leave()
+    } catch (error) {
+      console.error('A scheduled task was not saved:', error)
+    } finally {
+      isSaving.current = false
+    }
   }
-  const remove = async () => {
-    if (!task) return
-    // The page would say that the task is gone before it is left.
-    leave()
-    await deleteTask(task.id)
-  }
-  const orTell = (work: Promise<unknown>) =>
-    void work.catch((error: unknown) => console.error('A scheduled task was not saved:', error))
 
   return (
     <ToolbarPage
       stickyFooter={{
         hasChanges: !isEqual(edited, stored),
-        onSave: () => orTell(saveAndStay()),
+        onSave: () => void saveAndStay(),
         buttonText: t('common:save'),
       }}
     >
@@ -164,7 +170,7 @@ const TaskForm = ({ task }: { task: ScheduledTask | null }) => {
         title={t(`${TEXTS}.${task ? 'edit' : 'create'}.title`)}
         description={t(`${TEXTS}.${task ? 'edit' : 'create'}.description`)}
       >
-        {task && <TaskButtons task={task} onDelete={() => orTell(remove())} />}
+        {task && <TaskButtons task={task} leave={leave} />}
       </PageWrapper>
       <StyledTextField
         fullWidth

@@ -24,6 +24,7 @@ export const useTaskActions = () => {
       }
       orTell(start())
     },
+    remove: ({ id }: ScheduledTask) => orTell(tasks.deleteTask(id)),
     setEnabled: ({ id }: ScheduledTask, isEnabled: boolean) => orTell(tasks.setEnabled(id, isEnabled)),
     ignoreMissed: ({ id }: ScheduledTask, runId?: string) => orTell(tasks.ignoreMissed(id, runId)),
     ignoreInterrupted: ({ id }: ScheduledTask, runId: string) => orTell(tasks.ignoreInterrupted(id, runId)),
