@@ -250,6 +250,12 @@ describe('packages', () => {
     expect(cancelled).not.toHaveBeenCalled()
     cleanup()
     await waitFor(() => expect(cancelled).toHaveBeenCalledWith('t1'))
+
+    // One that is chosen only after the dialog has gone is given up, too.
+    show(<ImportProjectDialog onClose={() => {}} onImported={() => {}} />)
+    await press('Choose a .zip')
+    cleanup()
+    await waitFor(() => expect(cancelled).toHaveBeenCalledTimes(2))
   })
 
   test('files that are too large stay at home, and one press exports once', async () => {

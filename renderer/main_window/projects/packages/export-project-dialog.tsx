@@ -33,7 +33,7 @@ export const ExportProjectDialog = ({ project: { id, name }, onClose }: ExportPr
   const { t, i18n } = useTranslation()
   const [summary, setSummary] = useState<ProjectExportSummary | null>(null)
   const [isWanted, setIsWanted] = useState(true)
-  const { run } = useRequest()
+  const run = useRequest()
   useEffect(() => {
     let isShown = true
     invokeFromRenderer('projects-export-summary', id).then(

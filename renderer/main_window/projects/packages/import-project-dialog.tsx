@@ -97,6 +97,11 @@ const Preview = ({ preview, folder, onChangeFolder }: PreviewProps) => {
   )
 }
 
+const giveUp = (token: string): void =>
+  void invokeFromRenderer('projects-cancel-import', token).catch((error: unknown) =>
+    console.error('A package could not be given up:', error),
+  )
+
 interface ImportProjectDialogProps {
   onClose(): void
   onImported(project: Project): void
@@ -107,26 +112,25 @@ export const ImportProjectDialog = ({ onClose, onImported }: ImportProjectDialog
   const { t } = useTranslation()
   const [preview, setPreview] = useState<ProjectImportPreview | null>(null)
   const [folder, setFolder] = useState<string | null>(null)
-  const { run } = useRequest()
+  const run = useRequest()
+  const isOpen = useRef(true)
   const held = useRef<string | null>(null)
-  held.current = preview?.token ?? null
 
   // Whichever way the dialog goes, a package that was only looked at is given up.
-  useEffect(
-    () => () => {
-      if (held.current)
-        invokeFromRenderer('projects-cancel-import', held.current).catch((error: unknown) =>
-          console.error('A package could not be given up:', error),
-        )
-    },
-    [],
-  )
+  useEffect(() => {
+    isOpen.current = true
+    return () => {
+      isOpen.current = false
+      if (held.current) giveUp(held.current)
+    }
+  }, [])
 
   const pick = () =>
     run(async () => {
       const found = await invokeFromRenderer('projects-pick-import')
       if (!found) return
-      if (held.current) await invokeFromRenderer('projects-cancel-import', held.current)
+      if (!isOpen.current) return giveUp(found.token)
+      held.current = found.token
       setPreview(found)
       setFolder(null)
     })
@@ -136,10 +140,11 @@ export const ImportProjectDialog = ({ onClose, onImported }: ImportProjectDialog
   }
   const add = ({ token }: ProjectImportPreview) =>
     run(async () => {
-      const project = await invokeFromRenderer('projects-confirm-import', token, folder)
-      // It is gone from the main process either way.
-      held.current = null
-      setPreview(null)
+      const project = await invokeFromRenderer('projects-confirm-import', token, folder).finally(() => {
+        // It is gone from the main process either way.
+        held.current = null
+        setPreview(null)
+      })
       if (!project) return publish('alertError', { message: t('common:projects.import.expired') })
       // Its page opens next, and would say that there is no such project.
       await useProjectsStore.getState().load()

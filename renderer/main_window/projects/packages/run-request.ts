@@ -1,23 +1,19 @@
-import { useRef, useState } from 'react'
+import { useRef } from 'react'
 import { failureText } from '#renderer/messaging'
 import { publish } from '#shared/events'
 
 /** Asks for one thing at a time, and shows why it failed. */
-export const useRequest = () => {
-  const [isRunning, setIsRunning] = useState(false)
+export const useRequest = (): ((request: () => Promise<void>) => Promise<void>) => {
   const isAtWork = useRef(false)
-  const run = async (request: () => Promise<void>): Promise<void> => {
+  return async (request) => {
     if (isAtWork.current) return
     isAtWork.current = true
-    setIsRunning(true)
     try {
       await request()
     } catch (error) {
       publish('alertError', { message: failureText(error) })
     } finally {
       isAtWork.current = false
-      setIsRunning(false)
     }
   }
-  return { isRunning, run }
 }

@@ -24,7 +24,7 @@ export const ProjectActions = ({ project }: { project: Project }) => {
   const navigate = useNavigate()
   const button = useRef<HTMLButtonElement>(null)
   const [open, setOpen] = useState<'menu' | (typeof entries)[number]['id'] | null>(null)
-  const { run } = useRequest()
+  const run = useRequest()
   const close = () => setOpen(null)
   const remove = () =>
     run(async () => {
