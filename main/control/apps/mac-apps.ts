@@ -3,6 +3,8 @@ import type { AppSystem, OpenApp } from './system.ts'
 
 const logger = createLogger('[DeviceControlsService]:')
 
+/** The first time macOS asks the person whether we may, and would have to ask again if nobody waited. */
+const ANSWER_MS = 120_000
 const folders = ['/Applications', '/System/Applications', '/System/Applications/Utilities']
 const listOpen = [
   'set text item delimiters to linefeed',
@@ -46,13 +48,13 @@ export class MacApps implements AppSystem {
   }
 
   async listOpenApps(): Promise<readonly OpenApp[]> {
-    const output = await this.#runTool('/usr/bin/osascript', scriptOf(listOpen))
+    const output = await this.#runTool('/usr/bin/osascript', scriptOf(listOpen), ANSWER_MS)
     return linesOf(output)
       .map((processName, index) => ({ id: String(index), processName }))
       .sort((one, other) => one.processName.localeCompare(other.processName))
   }
 
   async close(processName: string): Promise<void> {
-    await this.#runTool('/usr/bin/osascript', [...scriptOf(hide), '--', processName])
+    await this.#runTool('/usr/bin/osascript', [...scriptOf(hide), '--', processName], ANSWER_MS)
   }
 }
