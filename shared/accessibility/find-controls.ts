@@ -1,15 +1,15 @@
 import { QueryType } from './native-module.ts'
 
-/** What a search compares of a control, whatever its system tells. What is missing fits every search. */
+/** What a search compares of a control, whatever its system tells. */
 export interface Control {
   readonly name: string
   readonly controlType: string
   readonly isEnabled: boolean
   readonly isShowing: boolean
   readonly isInteractive: boolean
-  readonly isFocusable?: boolean
+  readonly isFocusable: boolean
   /** Its numbers, joined by full stops. */
-  readonly runtimeIds?: string
+  readonly runtimeIds: string
 }
 
 /**
@@ -31,9 +31,8 @@ const tests: Record<QueryType, (control: Control, value: string) => boolean> = {
   [QueryType.ControlType]: ({ controlType }, value) => controlType === value,
   [QueryType.IsEnabled]: ({ isEnabled }, value) => isEnabled === isTrue(value),
   [QueryType.Name]: ({ name }, value) => spoken(name) !== '' && spoken(name) === spoken(value),
-  [QueryType.RuntimeIds]: ({ runtimeIds = null }, value) => runtimeIds === null || runtimeIds === value,
-  [QueryType.IsKeyboardFocusable]: ({ isFocusable = null }, value) =>
-    isFocusable === null || isFocusable === isTrue(value),
+  [QueryType.RuntimeIds]: ({ runtimeIds }, value) => runtimeIds === value,
+  [QueryType.IsKeyboardFocusable]: ({ isFocusable }, value) => isFocusable === isTrue(value),
   [QueryType.ExcludeIsOffScreen]: ({ isShowing }, value) => !isTrue(value) || isShowing,
 }
 

@@ -55,6 +55,12 @@ export const centreOf = ({ x, y, width, height }: Area) => ({
   y: Math.round(y + height / 2),
 })
 
+/** In a web page the items of lists and tables are often only text. */
+const isInteractive = (node: Node): boolean =>
+  isItem(node)
+    ? node.get(Property.isFocusable) === true || typeof node.get(Property.isSelected) === 'boolean'
+    : isInteractiveType(typeOf(node))
+
 const isShowing = (node: Node): boolean => node.get(Property.isOffScreen) !== true && areaOf(node) !== null
 
 /** Each value costs a call, so that only what a search compares is read. */
@@ -72,7 +78,7 @@ export const controlOf = (node: Node): Control => ({
     return isShowing(node)
   },
   get isInteractive() {
-    return isInteractiveType(typeOf(node))
+    return isInteractive(node)
   },
   get isFocusable() {
     return node.get(Property.isFocusable) === true

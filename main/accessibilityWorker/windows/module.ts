@@ -8,7 +8,7 @@ import {
   type Scope,
 } from '#shared/accessibility'
 import { News } from '../news.ts'
-import { areaOf, contentOf, controlOf, elementOf, idsOf, nameOf, snapshotOf } from './controls.ts'
+import { areaOf, controlOf, elementOf, idsOf, snapshotOf } from './controls.ts'
 import { Hands } from './hands.ts'
 import { type Desktop, type ReadWindow, Screen } from './screen.ts'
 import { Texts } from './texts.ts'
@@ -108,8 +108,7 @@ export const createModule = ({ desktop, openAutomation, watch, showMarks }: Part
         ? answer(() => element)
         : on(element, (node) => (hands.takesText(node, element.appName) ? element : null)),
 
-    getElementText: (element) =>
-      on(element, (node) => contentOf(node) || automation().documentText(node) || nameOf(node) || null),
+    getElementText: (element) => on(element, (node) => texts.textOf(node)),
     getDocumentText: (scope) => read(scope, (windows) => texts.document(windows.map(({ top }) => top))),
     getTextElements: (scope) =>
       read(scope, (windows) =>
