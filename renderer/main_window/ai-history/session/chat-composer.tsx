@@ -1,17 +1,11 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import {
-  AttachmentsRow,
-  ComposerContextSelector,
-  ContextPill,
-  ImageInputNotice,
-  useAttachmentList,
-} from '#renderer/composer'
+import { ComposerContextSelector, RequestParts, useAttachmentList } from '#renderer/composer'
 import type { PanelContextValue } from '#renderer/context'
 import { SendButton } from '#renderer/design-system/actions'
 import { Button } from '#renderer/design-system/buttons'
-import { ChipRow, InputShell, onEnter, ShellTextArea } from '#renderer/design-system/composer'
+import { InputShell, onEnter, ShellTextArea } from '#renderer/design-system/composer'
 import { Icon } from '#renderer/design-system/icons'
 import { startWorkflowFromHistorySession } from '#renderer/workflow/run'
 import { useWorkflowStore } from '#renderer/workflow/store'
@@ -91,13 +85,13 @@ export const AiHistoryChatComposer = ({ sessionId, isBusy }: AiHistoryChatCompos
           onChange={({ target }) => setText(target.value)}
           onKeyDown={onEnter(send)}
         />
-        {(context || attachments.length > 0) && (
-          <ChipRow>
-            {context && <ContextPill value={context} onRemove={() => setContext(null)} />}
-            <AttachmentsRow attachments={attachments} onRemove={remove} onRemoveAll={removeAll} />
-          </ChipRow>
-        )}
-        <ImageInputNotice attachments={attachments} />
+        <RequestParts
+          context={context}
+          onRemoveContext={() => setContext(null)}
+          attachments={attachments}
+          onRemove={remove}
+          onRemoveAll={removeAll}
+        />
       </InputShell>
     </Bar>
   )

@@ -1,23 +1,16 @@
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import {
-  AttachmentsOutsideWorkspaceNotice,
-  AttachmentsRow,
-  ComposerContextSelector,
-  ContextPill,
-  DropArea,
-  ImageInputNotice,
-} from '#renderer/composer'
+import { ComposerContextSelector, DropArea, RequestParts } from '#renderer/composer'
 import type { PanelContextValue } from '#renderer/context'
 import { useShownRequestStore } from '#renderer/context'
 import { SendButton } from '#renderer/design-system/actions'
-import { ChipRow, InputShell, onEnter, ShellTextArea } from '#renderer/design-system/composer'
+import { InputShell, onEnter, ShellTextArea } from '#renderer/design-system/composer'
 import { Icon } from '#renderer/design-system/icons'
 import { CircularProgress } from '#renderer/design-system/kit'
 import { MixinTypographyBodyXSmall } from '#renderer/design-system/type'
 import { useExtensionGovernance } from '#renderer/extensions/governance'
-import { ComposerMentionMenu, MentionChips } from '#renderer/extensions/mentions'
+import { ComposerMentionMenu } from '#renderer/extensions/mentions'
 import { isControlLikeMode, PANEL_MODES, type PanelMode, toneOfMode } from '#renderer/modes'
 import { PANEL_COMPOSER_INPUT_ID, PANEL_SUBMIT_ID } from '#renderer/navigation'
 import { ScheduleButton } from '#renderer/projects/schedule'
@@ -237,15 +230,14 @@ export const PanelInputShell = () => {
         />
         <ComposerMentionMenu mention={mention} anchor={field} />
         <SuggestedPrompts onChoose={change} />
-        {(context || attachments.length > 0 || (takesFiles && mention.selected.length > 0)) && (
-          <ChipRow>
-            {takesFiles && <MentionChips mention={mention} />}
-            {context && <ContextPill value={context} onRemove={() => changeContext(null)} />}
-            <AttachmentsRow attachments={attachments} onRemove={remove} onRemoveAll={removeAll} />
-          </ChipRow>
-        )}
-        <ImageInputNotice attachments={attachments} />
-        <AttachmentsOutsideWorkspaceNotice attachments={attachments} />
+        <RequestParts
+          context={context}
+          onRemoveContext={() => changeContext(null)}
+          attachments={attachments}
+          onRemove={remove}
+          onRemoveAll={removeAll}
+          mention={takesFiles ? mention : undefined}
+        />
         <VoiceCommandPill buttons={takesFiles ? 2 : 1} />
         <Notice role="status" $isError={lacksContext}>
           {lacksContext ? t('common:microphone.context.required', { mode: t(mode?.labelKey ?? '') }) : notice}

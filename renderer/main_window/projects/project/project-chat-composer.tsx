@@ -1,24 +1,11 @@
 import { type Ref, useImperativeHandle, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import {
-  AttachmentsOutsideWorkspaceNotice,
-  AttachmentsRow,
-  ComposerContextSelector,
-  ContextPill,
-  DropArea,
-  ImageInputNotice,
-  useAttachmentList,
-} from '#renderer/composer'
+import { ComposerContextSelector, DropArea, RequestParts, useAttachmentList } from '#renderer/composer'
 import type { PanelContextValue } from '#renderer/context'
 import { SendButton } from '#renderer/design-system/actions'
-import { ChipRow, InputShell, onEnter, ShellTextArea } from '#renderer/design-system/composer'
+import { InputShell, onEnter, ShellTextArea } from '#renderer/design-system/composer'
 import { Icon } from '#renderer/design-system/icons'
-import {
-  type ChosenMentions,
-  ComposerMentionMenu,
-  MentionChips,
-  useContextMention,
-} from '#renderer/extensions/mentions'
+import { type ChosenMentions, ComposerMentionMenu, useContextMention } from '#renderer/extensions/mentions'
 import type { ProjectChatRequest } from '#renderer/projects/store'
 
 export interface ComposerHandle {
@@ -128,15 +115,14 @@ export const ProjectChatComposer = ({
           {...mention.fieldProps}
         />
         <ComposerMentionMenu mention={mention} anchor={field} />
-        {(context || attachments.length > 0 || mention.selected.length > 0) && (
-          <ChipRow>
-            <MentionChips mention={mention} />
-            {context && <ContextPill value={context} onRemove={() => setContext(null)} />}
-            <AttachmentsRow attachments={attachments} onRemove={remove} onRemoveAll={removeAll} />
-          </ChipRow>
-        )}
-        <ImageInputNotice attachments={attachments} />
-        <AttachmentsOutsideWorkspaceNotice attachments={attachments} />
+        <RequestParts
+          context={context}
+          onRemoveContext={() => setContext(null)}
+          attachments={attachments}
+          onRemove={remove}
+          onRemoveAll={removeAll}
+          mention={mention}
+        />
       </InputShell>
     </DropArea>
   )

@@ -1,16 +1,8 @@
 import { type ReactNode, useEffect, useMemo, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import {
-  AttachmentsOutsideWorkspaceNotice,
-  AttachmentsRow,
-  attachmentActions,
-  ComposerContextSelector,
-  ContextPill,
-  DropArea,
-  ImageInputNotice,
-} from '#renderer/composer'
-import { ChipRow, InputShell, ShellTextArea } from '#renderer/design-system/composer'
-import { ComposerMentionMenu, MentionChips, useContextMention } from '#renderer/extensions/mentions'
+import { attachmentActions, ComposerContextSelector, DropArea, RequestParts } from '#renderer/composer'
+import { InputShell, ShellTextArea } from '#renderer/design-system/composer'
+import { ComposerMentionMenu, useContextMention } from '#renderer/extensions/mentions'
 import type { PromptDraft } from './prompt-draft.ts'
 
 interface ScheduledTaskPromptComposerProps {
@@ -78,15 +70,14 @@ export const ScheduledTaskPromptComposer = ({
           {...mention.fieldProps}
         />
         <ComposerMentionMenu mention={mention} anchor={field} />
-        {(context || attachments.length > 0 || mention.selected.length > 0) && (
-          <ChipRow>
-            <MentionChips mention={mention} />
-            {context && <ContextPill value={context} onRemove={() => change({ context: null })} />}
-            <AttachmentsRow attachments={attachments} onRemove={files.remove} onRemoveAll={files.removeAll} />
-          </ChipRow>
-        )}
-        <ImageInputNotice attachments={attachments} />
-        <AttachmentsOutsideWorkspaceNotice attachments={attachments} />
+        <RequestParts
+          context={context}
+          onRemoveContext={() => change({ context: null })}
+          attachments={attachments}
+          onRemove={files.remove}
+          onRemoveAll={files.removeAll}
+          mention={mention}
+        />
       </InputShell>
       {children}
     </DropArea>
