@@ -1,7 +1,8 @@
-import { useEffect, useRef, useState } from 'react'
+import { type MouseEvent, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
+import { ignoreSecondPress } from '#renderer/design-system/hooks'
 import { ToolButton } from '#renderer/design-system/tiny'
 import type { IconName } from '#shared/theme'
 
@@ -31,7 +32,7 @@ export interface EntryAction {
   readonly label: string
   /** The label, unless there is more to say. */
   readonly tooltip?: string
-  onClick(): void
+  onClick(event: MouseEvent): void
 }
 
 /** Where the keyboard goes on once the entry with this button is gone: at the next one, or in the search above. */
@@ -84,7 +85,11 @@ export const EntryActions = ({ actions, onDelete }: EntryActionsProps) => {
     id: 'delete',
     icon: 'delete',
     label: t('common:delete'),
-    onClick: () => setDeletion('asked'),
+    onClick: (event) => {
+      // "Yes" may stand where the button was.
+      ignoreSecondPress(event)
+      setDeletion('asked')
+    },
   }
   return (
     <Tools>

@@ -128,9 +128,13 @@ test('what is installed is found by keywords and tools, and only what people mea
   find('')
   // Both have the same id.
   const [, connector] = screen.getAllByRole('listitem')
-  fireEvent.click(within(connector as HTMLElement).getByRole('button', { name: 'Delete' }))
+  fireEvent.click(within(connector as HTMLElement).getByRole('button', { name: 'Delete' }), { detail: 1 })
   expect(screen.getAllByText('Delete?')).toHaveLength(1)
-  fireEvent.click(screen.getByRole('button', { name: 'Yes' }))
+  const yes = screen.getByRole('button', { name: 'Yes' })
+  // The second half of a double click is no answer.
+  fireEvent.click(yes, { detail: 2 })
+  expect(deleted).toEqual([])
+  fireEvent.click(yes)
   expect(deleted).toEqual(['server mail'])
 })
 

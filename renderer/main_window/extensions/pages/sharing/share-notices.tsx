@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { EasyButton } from '#renderer/design-system/buttons'
+import { ignoreSecondPress } from '#renderer/design-system/hooks'
 import { Note } from '#renderer/design-system/notices'
 import type { ExtensionRegistration } from '#shared/cloud'
 
@@ -36,7 +37,14 @@ export const SharedNow = ({ busy, onWithdraw }: WithdrawProps) => {
       <Note
         icon="share"
         end={
-          <EasyButton disabled={busy} onClick={() => setIsAsked(true)}>
+          <EasyButton
+            disabled={busy}
+            onClick={(event) => {
+              // The answers stand where the button was.
+              ignoreSecondPress(event)
+              setIsAsked(true)
+            }}
+          >
             {stop}
           </EasyButton>
         }

@@ -1,4 +1,5 @@
 import { useTranslation } from 'react-i18next'
+import { ignoreSecondPress } from '#renderer/design-system/hooks'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import { publish } from '#shared/events'
 import type { SkillSummary } from '#shared/extensions'
@@ -41,7 +42,10 @@ export const SkillRowActions = ({ skill, onDeleted }: SkillRowActionsProps) => {
           id: 'copy',
           icon: 'duplicate',
           label: t('common:skills.copyShort'),
-          onClick: () => void copy().catch(tellFailure),
+          onClick: (event) => {
+            ignoreSecondPress(event)
+            void copy().catch(tellFailure)
+          },
         },
       ]}
       onDeleted={onDeleted}
