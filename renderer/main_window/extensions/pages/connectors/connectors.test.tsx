@@ -67,7 +67,10 @@ beforeEach(() => {
     'connectors-update': ({ id, env: _, ...input }) => change('update', id, input, id),
     'connectors-set-secret': (id, ...secret) => change('set-secret', id, {}, ...secret),
     'connectors-clear-secret': (id, ...secret) => change('clear-secret', id, {}, ...secret),
-    'connectors-set-disabled-tools': (id, names) => change('tools', id, { disabledTools: names }, names),
+    'connectors-set-disabled-tools': (id, names) => {
+      if (refusal) throw new Error(refusal)
+      return change('tools', id, { disabledTools: names }, names)
+    },
     'connectors-sign-in': (id) => {
       if (refusal) throw new Error(`Error invoking remote method 'connectors-sign-in': Error: ${refusal}`)
       if (isBrowserClosed)
@@ -195,6 +198,17 @@ test('tools that are switched off are stored together, at the latest when the se
   fireEvent.keyDown(screen.getByRole('dialog'), { key: 'Escape' })
   await waitFor(() => expect(calls).toEqual([['tools', ['send']]]))
   expect(router.state.location.pathname).toBe('/extensions/connectors')
+})
+
+test('tools that could not be switched off are on', async () => {
+  servers = [server('mail', { cachedTools: [tool('read')] })]
+  refusal = 'The disk is full'
+  vi.spyOn(console, 'error').mockReturnValue()
+  open('/open/mail')
+  const read = await screen.findByRole<HTMLInputElement>('checkbox', { name: 'read' })
+  fireEvent.click(read)
+  expect(read.checked).toBe(false)
+  await waitFor(() => expect(read.checked).toBe(true))
 })
 
 test('a server that is switched off keeps how it was used, and can be deleted', async () => {

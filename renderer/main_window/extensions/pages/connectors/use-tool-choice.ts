@@ -20,8 +20,16 @@ export const useToolChoice = ({
     save.current = () => {
       save.current = undefined
       if (xor([...chosen], [...stored.current]).length === 0) return
+      const before = stored.current
       stored.current = chosen
-      void useMcpStore.getState().setDisabledTools(id, chosen).catch(tellFailure)
+      useMcpStore
+        .getState()
+        .setDisabledTools(id, chosen)
+        .catch((error: unknown) => {
+          stored.current = before
+          setChosen(undefined)
+          tellFailure(error)
+        })
     }
     const timer = setTimeout(() => save.current?.(), PAUSE_MS)
     return () => clearTimeout(timer)
