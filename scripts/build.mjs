@@ -139,6 +139,15 @@ const targets = [
     sources: ['platform/whisper-server', 'platform/model-servers', 'platform/recogniser'],
   },
   {
+    name: 'platform/windows',
+    entries: {
+      dialog: 'platform/windows/dialog.ts',
+      host: 'platform/windows/host.ts',
+      programs: 'platform/windows/programs.ts',
+    },
+    sources: ['platform/windows', 'main', 'shared'],
+  },
+  {
     name: 'model-server',
     entries: { index: 'scripts/model-server/index.ts' },
     sources: ['scripts/model-server', 'shared'],

@@ -64,6 +64,9 @@ const changed = {
 }
 const steps = stages.flat()
 
+/** The lines by which tests say what this computer lacks for them. */
+const leftOut = /^– .*$/gm
+
 /** @type {Set<import('node:child_process').ChildProcess>} */
 const running = new Set()
 
@@ -86,8 +89,9 @@ const run = ({ name, command: [file = '', ...args], advice }, more = []) =>
     child.on('close', (code) => {
       running.delete(child)
       const seconds = ((performance.now() - began) / 1000).toFixed(1)
-      if (code === 0) console.log(`✓ ${name} (${seconds} s)`)
-      else console.log(`\n✗ ${name} (${seconds} s)\n${Buffer.concat(output)}\n→ ${advice}\n`)
+      const text = `${Buffer.concat(output)}`
+      if (code === 0) console.log([`✓ ${name} (${seconds} s)`, ...(text.match(leftOut) ?? [])].join('\n'))
+      else console.log(`\n✗ ${name} (${seconds} s)\n${text}\n→ ${advice}\n`)
       resolve(code === 0)
     })
   })
