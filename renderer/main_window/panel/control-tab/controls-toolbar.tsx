@@ -1,14 +1,11 @@
-import { type ComponentProps, type KeyboardEvent, useRef, useState } from 'react'
+import { type KeyboardEvent, useRef, useState } from 'react'
 import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import { FooterButton } from '#renderer/design-system/actions'
-import { Icon } from '#renderer/design-system/icons'
-import { Tooltip } from '#renderer/design-system/kit'
 import { SearchInput } from '#renderer/design-system/search'
-import type { IconName } from '#shared/theme'
 import { usePanelAppControlsFilterStore } from './filter-store.ts'
 import { PanelProfileSelector, ProfileEditButton } from './panel-profile-selector.tsx'
+import { Tool } from './tool.tsx'
 
 const Row = styled.div`
   display: flex;
@@ -37,21 +34,6 @@ const Buttons = styled.div`
   display: flex;
   gap: 0.25rem;
 `
-
-interface ToolProps extends ComponentProps<'button'> {
-  icon: IconName
-  label: string
-  /** For what is switched on and off. */
-  isOn?: boolean
-}
-
-const Tool = ({ icon, label, isOn, ...rest }: ToolProps) => (
-  <Tooltip text={label} placement="top">
-    <FooterButton $borderless $isActive={isOn} aria-pressed={isOn} aria-label={label} {...rest}>
-      <Icon name={icon} size={1.125} weight={isOn ? 'fill' : undefined} />
-    </FooterButton>
-  </Tooltip>
-)
 
 /** Whose commands are listed, and what narrows the list down. The search takes the place of the choice. */
 export const ControlsToolbar = () => {

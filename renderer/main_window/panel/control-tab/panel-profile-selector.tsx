@@ -2,13 +2,11 @@ import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import { useDeviceStore } from '#renderer/controls'
 import { ProfileSelector, useShownProfile } from '#renderer/controls/profile-selector'
-import { FooterButton } from '#renderer/design-system/actions'
-import { Icon } from '#renderer/design-system/icons'
-import { Tooltip } from '#renderer/design-system/kit'
 import { sendFromRenderer } from '#renderer/messaging'
 import { PANEL_PROFILE_SELECTOR_ID } from '#renderer/navigation'
 import type { UserDeviceProfile } from '#shared/devices'
 import { publish } from '#shared/events'
+import { Tool } from './tool.tsx'
 
 /** The main window saves the choice, and keeps automatic switching from taking it back. */
 const choose = (deviceId: string, profile: UserDeviceProfile) =>
@@ -42,12 +40,5 @@ export const ProfileEditButton = () => {
   if (!profile?.id) return null
   const page = profile.isPublic ? '/public-profiles/preview' : '/profiles/edit'
   const path = `${page}/${encodeURIComponent(profile.id)}`
-  const label = t('common:profile.edit')
-  return (
-    <Tooltip text={label} placement="top">
-      <FooterButton $borderless aria-label={label} onClick={() => publish('navigateTo', { path })}>
-        <Icon name="edit" size={1.125} />
-      </FooterButton>
-    </Tooltip>
-  )
+  return <Tool icon="edit" label={t('common:profile.edit')} onClick={() => publish('navigateTo', { path })} />
 }
