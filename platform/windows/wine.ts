@@ -27,6 +27,7 @@ const note = join(folder, 'ready')
 /** In newer ones a call from Node into Windows may never come back. */
 const WINE = 'wine-8.'
 const DOWNLOAD_MS = 60_000
+const SET_UP_MS = 120_000
 const PATIENCE_MS = 60_000
 const LOOK_AGAIN_MS = 20
 
@@ -49,8 +50,8 @@ const fetchPackages = () => {
 }
 
 /**
- * Makes a Windows for the tests: once, and then it stays. Gives why there is none where Wine is missing, or the
- * packages can't be fetched.
+ * Makes a Windows for the tests: once, and then it stays. Gives why there is none where this computer lacks
+ * something for it.
  */
 export const setUpWindows = async (): Promise<string | null> => {
   const { stdout: wine } = await run('wine', ['--version']).catch(() => ({ stdout: '' }))
@@ -65,9 +66,13 @@ export const setUpWindows = async (): Promise<string | null> => {
   }
   symlinkSync(join(root, 'dist'), join(folder, 'dist'))
   const { display: DISPLAY } = await startScreen()
-  const env = { ...environment, DISPLAY }
-  await run('wine', ['wineboot', '--init'], { env })
-  await run('wine', ['winecfg', '-v', 'win10'], { env })
+  const options = { env: { ...environment, DISPLAY }, timeout: SET_UP_MS }
+  try {
+    await run('wine', ['wineboot', '--init'], options)
+    await run('wine', ['winecfg', '-v', 'win10'], options)
+  } catch {
+    return 'Wine does not start'
+  }
   writeFileSync(note, packages.join())
   return null
 }
