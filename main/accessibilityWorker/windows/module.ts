@@ -39,7 +39,7 @@ export const createModule = ({ desktop, openAutomation, watch, showMarks }: Part
   const hands = new Hands(desktop, automation)
   const texts = new Texts(automation)
   const news = new News(screen)
-  const watcher = new Watcher(desktop.frontWindow, watch, news)
+  const watcher = new Watcher(desktop.frontWindow, watch, news, screen.silent)
 
   const windowsIn = (scope: Scope) => {
     // Who has just come there is told first: a move of the person takes away marks, and must not take the next ones.
