@@ -52,7 +52,7 @@ interface DetailSectionProps {
   description?: string
   /** What can be done with it, at the end of its heading. */
   end?: ReactNode
-  children: ReactNode
+  children?: ReactNode
 }
 
 /** A titled part of the dialog. */

@@ -65,7 +65,7 @@ const McpServerDetailDialog = ({ server }: { server: McpServer }) => {
       {tools.length > 0 ? (
         <McpToolSelection tools={tools} disabledTools={disabledTools} onChange={chooseTools} />
       ) : (
-        <DetailSection title={t('common:mcp.tools.label')}>{t('common:mcp.tools.empty')}</DetailSection>
+        <DetailSection title={t('common:mcp.tools.label')} description={t('common:mcp.tools.empty')} />
       )}
     </ExtensionDetailDialog>
   )
