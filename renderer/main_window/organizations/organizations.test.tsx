@@ -1,11 +1,9 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
-import { setI18n } from 'react-i18next'
-import { createMemoryRouter, RouterProvider } from 'react-router'
+import { act, cleanup, fireEvent, screen, waitFor, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
 import { useProfilesStore } from '#renderer/controls'
-import { ThemeContextLoader } from '#renderer/design-system'
+import { showPages } from '#renderer/design-system/testing'
 import { useCurrentUserStore, useOrganizationStore } from '#renderer/session'
 import { FakeBridge, FakeCloud, loadPages, sampleProfile } from '#renderer/testing'
 import {
@@ -18,7 +16,6 @@ import {
   organizationEndpoints,
   roleWithAll,
 } from '#shared/cloud'
-import { i18n } from '#shared/localization'
 import { invitationRoutes, organizationRoutes } from './routes.ts'
 
 await loadPages([...organizationRoutes, ...invitationRoutes])
@@ -42,19 +39,14 @@ const invite = (name: string): OrganizationInvite => ({
 })
 
 let cloud: FakeCloud
-let router: ReturnType<typeof createMemoryRouter>
+let router: ReturnType<typeof showPages>
 
 const open = (page: string, ...rights: MemberRight[]) => {
   const organization = { id: 'school', name: 'Riverside', maxMembers: 50 }
   const membership: OrganizationMembership = { ...member('me', ...rights), organization }
   useOrganizationStore.getState().takeMemberships([membership])
   const routes = [{ path: '/', element: 'Home' }, ...organizationRoutes, ...invitationRoutes]
-  router = createMemoryRouter(routes, { initialEntries: [page] })
-  render(
-    <ThemeContextLoader>
-      <RouterProvider router={router} />
-    </ThemeContextLoader>,
-  )
+  router = showPages(routes, page)
 }
 const press = async (name: string) => fireEvent.click(await screen.findByRole('button', { name }))
 /** Presses a button that stands beside somebody. */
@@ -70,7 +62,6 @@ const switches = () =>
     .map(({ checked, disabled }) => (checked ? 'on' : 'off') + (disabled ? ', fixed' : ''))
 
 beforeEach(() => {
-  setI18n(i18n)
   Object.assign(window, { norvanta: new FakeBridge() })
   useOrganizationStore.getState().clearOrganizations()
   useCurrentUserStore.setState({ isEmailVerified: true })

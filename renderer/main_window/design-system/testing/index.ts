@@ -1,1 +1,2 @@
 export { show } from './show.tsx'
+export { showPages } from './show-pages.tsx'

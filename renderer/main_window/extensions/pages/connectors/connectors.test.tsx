@@ -1,13 +1,10 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
-import { setI18n } from 'react-i18next'
-import { createMemoryRouter, RouterProvider } from 'react-router'
+import { cleanup, fireEvent, screen, waitFor, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { ThemeContextLoader } from '#renderer/design-system'
+import { showPages } from '#renderer/design-system/testing'
 import { connectorsSignOut } from '#renderer/extensions/stores'
 import { FakeBridge, FakeCloud, loadPages } from '#renderer/testing'
 import type { McpServer } from '#shared/extensions'
-import { i18n } from '#shared/localization'
 import { extensionRoutes } from '../routes.ts'
 
 await loadPages(extensionRoutes)
@@ -94,16 +91,7 @@ beforeEach(() => {
 })
 afterEach(cleanup)
 
-const open = (path: string) => {
-  setI18n(i18n)
-  const router = createMemoryRouter(extensionRoutes, { initialEntries: [`/extensions/connectors${path}`] })
-  render(
-    <ThemeContextLoader>
-      <RouterProvider router={router} />
-    </ThemeContextLoader>,
-  )
-  return router
-}
+const open = (path: string) => showPages(extensionRoutes, `/extensions/connectors${path}`)
 const write = async (name: string, value: string) =>
   fireEvent.change(await screen.findByLabelText(name), { target: { value } })
 const press = async (name: string) => fireEvent.click(await screen.findByRole('button', { name }))

@@ -1,14 +1,11 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, render, screen, within } from '@testing-library/react'
-import { setI18n } from 'react-i18next'
-import { createMemoryRouter, RouterProvider } from 'react-router'
+import { act, cleanup, fireEvent, screen, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { ThemeContextLoader } from '#renderer/design-system'
+import { showPages } from '#renderer/design-system/testing'
 import { useCurrentUserStore } from '#renderer/session'
 import { FakeBridge, FakeCloud, loadPages, sampleUser } from '#renderer/testing'
 import { accountEndpoints } from '#shared/cloud'
 import { outsidePages } from '#shared/config'
-import { i18n } from '#shared/localization'
 import { extensionRoutes } from '../routes.ts'
 
 await loadPages(extensionRoutes)
@@ -29,17 +26,11 @@ beforeEach(() => {
     userPreferences: content,
   }))
   useCurrentUserStore.setState({ currentUser: sampleUser })
-  setI18n(i18n)
 })
 afterEach(cleanup)
 
 const open = async (path = '') => {
-  const router = createMemoryRouter(extensionRoutes, { initialEntries: [`/extensions/features${path}`] })
-  render(
-    <ThemeContextLoader>
-      <RouterProvider router={router} />
-    </ThemeContextLoader>,
-  )
+  showPages(extensionRoutes, `/extensions/features${path}`)
   await screen.findByRole('searchbox')
   await act(async () => {})
 }

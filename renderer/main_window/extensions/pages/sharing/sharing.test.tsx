@@ -1,16 +1,13 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
-import { setI18n } from 'react-i18next'
-import { createMemoryRouter, RouterProvider } from 'react-router'
+import { cleanup, fireEvent, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { ThemeContextLoader } from '#renderer/design-system'
+import { showPages } from '#renderer/design-system/testing'
 import { registrySignOut } from '#renderer/extensions/registry'
 import { connectorsSignOut } from '#renderer/extensions/stores'
 import { FakeBridge, FakeCloud, loadPages } from '#renderer/testing'
 import { ApiResult, type ExtensionRegistration, getOAuthCredentials, mcpServerEndpoints } from '#shared/cloud'
 import { subscribe } from '#shared/events'
 import type { McpServer } from '#shared/extensions'
-import { i18n } from '#shared/localization'
 import { extensionRoutes } from '../routes.ts'
 
 await loadPages(extensionRoutes)
@@ -70,16 +67,7 @@ beforeEach(() => {
 })
 afterEach(cleanup)
 
-const open = (path: string) => {
-  setI18n(i18n)
-  const router = createMemoryRouter(extensionRoutes, { initialEntries: [path] })
-  render(
-    <ThemeContextLoader>
-      <RouterProvider router={router} />
-    </ThemeContextLoader>,
-  )
-  return router
-}
+const open = (path: string) => showPages(extensionRoutes, path)
 const press = async (name: string) => fireEvent.click(await screen.findByRole('button', { name }))
 const share = async () => {
   const router = open('/extensions/connectors')

@@ -1,14 +1,11 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, render, screen, waitFor, within } from '@testing-library/react'
-import { setI18n } from 'react-i18next'
-import { createMemoryRouter, RouterProvider } from 'react-router'
+import { act, cleanup, fireEvent, screen, waitFor, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { ThemeContextLoader } from '#renderer/design-system'
+import { showPages } from '#renderer/design-system/testing'
 import { skillsSignOut, useSkillsStore } from '#renderer/extensions/stores'
 import { FakeBridge, FakeCloud, loadPages } from '#renderer/testing'
 import { subscribe } from '#shared/events'
 import type { SkillCreateInput, SkillFileEntry, SkillSummary, SkillUpdate } from '#shared/extensions'
-import { i18n } from '#shared/localization'
 import { extensionRoutes } from '../routes.ts'
 
 await loadPages(extensionRoutes)
@@ -81,16 +78,7 @@ beforeEach(() => {
 })
 afterEach(cleanup)
 
-const open = (path: string) => {
-  setI18n(i18n)
-  const router = createMemoryRouter(extensionRoutes, { initialEntries: [path] })
-  render(
-    <ThemeContextLoader>
-      <RouterProvider router={router} />
-    </ThemeContextLoader>,
-  )
-  return router
-}
+const open = (path: string) => showPages(extensionRoutes, path)
 const field = (name: string | RegExp) => screen.findByRole('textbox', { name })
 const write = async (name: string | RegExp, value: string) =>
   fireEvent.change(await field(name), { target: { value } })

@@ -1,13 +1,10 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
-import { setI18n } from 'react-i18next'
-import { createMemoryRouter, RouterProvider } from 'react-router'
+import { act, cleanup, fireEvent, screen, waitFor } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { ThemeContextLoader } from '#renderer/design-system'
+import { showPages } from '#renderer/design-system/testing'
 import { FakeBridge } from '#renderer/testing'
 import { subscribe } from '#shared/events'
 import type { SkillDraft, SkillDraftReference } from '#shared/extensions'
-import { i18n } from '#shared/localization'
 import { TaughtSkill } from './taught-skill.tsx'
 
 const file = (name: string, recommendedInclude: boolean): SkillDraftReference => ({
@@ -42,7 +39,6 @@ let end: () => void
 
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
-  setI18n(i18n)
   drafts = new Map([['d', draft]])
   stored = []
   told = []
@@ -72,17 +68,8 @@ afterEach(() => {
   end()
 })
 
-const open = () => {
-  const router = createMemoryRouter([{ path: '/extensions/skills', element: <TaughtSkill /> }], {
-    initialEntries: ['/extensions/skills?teachDraft=d'],
-  })
-  render(
-    <ThemeContextLoader>
-      <RouterProvider router={router} />
-    </ThemeContextLoader>,
-  )
-  return router
-}
+const open = () =>
+  showPages([{ path: '/extensions/skills', element: <TaughtSkill /> }], '/extensions/skills?teachDraft=d')
 const click = (name: string) => act(async () => fireEvent.click(screen.getByRole('button', { name })))
 
 test('a draft is saved with its steps first, and with the files that the person wants', async () => {
