@@ -9,10 +9,8 @@ import { runScript, SetUpError, setUp } from './lib/set-up.mjs'
 
 await runScript(async () => {
   const { platform: system, arch } = process
-  if (system !== 'win32' && system !== 'darwin')
+  if ((system !== 'win32' && system !== 'darwin') || (arch !== 'x64' && arch !== 'arm64'))
     throw new SetUpError('Installed builds are made on the system that they are for: Windows or macOS.')
-  if ((arch !== 'x64' && arch !== 'arm64') || (system === 'win32' && arch !== 'x64'))
-    throw new SetUpError('Keys can be pressed only by programs for x64 here: run this with Node.js for x64.')
 
   setUp()
   const { runnerImport } = await import('vite')
