@@ -10,7 +10,7 @@ import { sendFromRenderer } from '#renderer/messaging'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { workflowRecordingAudio } from './narration.ts'
 import { useRecordingSessionStore } from './recording-session-store.ts'
-import { useRecordingIdleWatch } from './use-recording-idle-watch.ts'
+import { awake, useRecordingIdleWatch } from './use-recording-idle-watch.ts'
 
 const session = () => useRecordingSessionStore.getState()
 
@@ -30,7 +30,7 @@ const IdleWatcher = () => {
   }, [isIdle, secondsUntilAutoStop, noteActivity])
   useEffect(
     () => () => {
-      useRecordingSessionStore.setState({ isIdle: false, secondsUntilAutoStop: 0 })
+      useRecordingSessionStore.setState(awake)
       // What was told of the recording is over.
       sendFromRenderer('shell-notify', null)
     },

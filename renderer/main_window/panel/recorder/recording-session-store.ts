@@ -8,6 +8,7 @@ import { sharedPromise } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { workflowRecordingAudio } from './narration.ts'
+import { awake } from './use-recording-idle-watch.ts'
 
 interface RecordingSessionState {
   /** "processing" from the end of a recording until it has become a skill, or failed to. */
@@ -31,7 +32,6 @@ interface RecordingSessionState {
 /** After that long nobody should go on talking to a microphone that doesn't hear them. */
 const MICROPHONE_MS = 5000
 
-const awake = { isIdle: false, secondsUntilAutoStop: 0 }
 /** Long enough to read what became of the recording, also for whoever looks at another program. */
 const READING_MS = 10_000
 

@@ -19,7 +19,8 @@ interface IdleWatch {
   readonly noteActivity: () => void
 }
 
-const awake = { isIdle: false, secondsUntilAutoStop: 0 }
+/** The person is there, or nothing is recorded. */
+export const awake = { isIdle: false, secondsUntilAutoStop: 0 }
 
 /** Ends a recording that somebody has forgotten, and warns before it does. */
 export const useRecordingIdleWatch = ({ active, ...options }: IdleWatchOptions): IdleWatch => {
