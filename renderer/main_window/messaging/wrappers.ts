@@ -16,6 +16,12 @@ export const invokeFromRenderer = async <Name extends Channel<IpcRequests>>(
 ): Promise<AnswerOf<IpcRequests, Name>> =>
   (await bridge().invoke(channel, ...args)) as AnswerOf<IpcRequests, Name>
 
+/** A request as a function of its own, for stores that pass it on as it is. */
+export const requestTo =
+  <Name extends Channel<IpcRequests>>(channel: Name) =>
+  (...args: ArgumentsOf<IpcRequests, Name>): Promise<AnswerOf<IpcRequests, Name>> =>
+    invokeFromRenderer(channel, ...args)
+
 export const sendFromRenderer = <Name extends Channel<IpcMessagesToMain>>(
   channel: Name,
   ...args: ArgumentsOf<IpcMessagesToMain, Name>

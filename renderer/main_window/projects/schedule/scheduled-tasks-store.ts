@@ -1,17 +1,9 @@
 import { useEffect } from 'react'
 import { create } from 'zustand'
-import { invokeFromRenderer, onRendererEvent, useAnswer } from '#renderer/messaging'
+import { invokeFromRenderer, onRendererEvent, requestTo, useAnswer } from '#renderer/messaging'
 import type { SignOutStep } from '#renderer/session'
 import { latestPage } from '#shared/lib'
-import type {
-  ScheduledSessionLink,
-  ScheduledTask,
-  ScheduledTaskChange,
-  ScheduledTaskCreation,
-  ScheduledTaskFilter,
-  ScheduleOverlap,
-  ScheduleSpec,
-} from '#shared/schedule'
+import type { ScheduledSessionLink, ScheduledTask, ScheduledTaskFilter } from '#shared/schedule'
 
 export const SCHEDULED_TASKS_PAGE_SIZE = 20
 
@@ -21,7 +13,19 @@ interface PageChoice {
   readonly filter?: ScheduledTaskFilter
 }
 
-interface ScheduledTasksState extends Required<PageChoice> {
+/** They change the tasks alone; the list comes anew once the main process says so. */
+const requests = {
+  setEnabled: requestTo('scheduled-tasks-set-enabled'),
+  deleteTask: requestTo('scheduled-tasks-delete'),
+  runNow: requestTo('scheduled-tasks-run-now'),
+  ignoreMissed: requestTo('scheduled-tasks-ignore-missed'),
+  ignoreInterrupted: requestTo('scheduled-tasks-ignore-interrupted'),
+  createTask: requestTo('scheduled-tasks-create'),
+  updateTask: requestTo('scheduled-tasks-update'),
+  checkOverlap: requestTo('scheduled-tasks-overlap'),
+}
+
+interface ShownPage extends Required<PageChoice> {
   readonly items: readonly ScheduledTask[]
   /** How many pass the query and the filter. */
   readonly total: number
@@ -30,18 +34,9 @@ interface ScheduledTasksState extends Required<PageChoice> {
 
   /** Loads a page of the list. Choices that are left out stay as they are. */
   loadPage(choice?: PageChoice): Promise<void>
-  // What follows changes the tasks alone; the list comes anew once the main process says so.
-  setEnabled(id: string, enabled: boolean): Promise<void>
-  deleteTask(id: string): Promise<void>
-  /** The run id names one that was missed or interrupted, which this one makes up for. */
-  runNow(id: string, runId?: string): Promise<{ readonly started: boolean }>
-  ignoreMissed(id: string, runId?: string): Promise<void>
-  ignoreInterrupted(id: string, runId: string): Promise<void>
-  createTask(creation: ScheduledTaskCreation): Promise<ScheduledTask>
-  updateTask(change: ScheduledTaskChange): Promise<ScheduledTask | null>
-  /** Leaves out the task of which this is the new schedule. */
-  checkOverlap(schedule: ScheduleSpec, editedTaskId?: string): Promise<ScheduleOverlap | null>
 }
+
+type ScheduledTasksState = typeof requests & ShownPage
 
 const nothingYet = {
   items: [],
@@ -50,16 +45,17 @@ const nothingYet = {
   query: '',
   filter: 'all',
   isLoaded: false,
-} satisfies Partial<ScheduledTasksState>
+} satisfies Partial<ShownPage>
 
 /** The page of the person's scheduled tasks that this window shows. */
 export const useScheduledTasksStore = create<ScheduledTasksState>()((set, get) => {
   const askForPage = latestPage(
-    (offset, choice: Pick<ScheduledTasksState, 'query' | 'filter'>) =>
+    (offset, choice: Pick<ShownPage, 'query' | 'filter'>) =>
       invokeFromRenderer('scheduled-tasks-page', { ...choice, offset, limit: SCHEDULED_TASKS_PAGE_SIZE }),
     SCHEDULED_TASKS_PAGE_SIZE,
   )
   return {
+    ...requests,
     ...nothingYet,
 
     async loadPage(choice = {}) {
@@ -68,16 +64,6 @@ export const useScheduledTasksStore = create<ScheduledTasksState>()((set, get) =
       const page = await askForPage(offset, { query, filter })
       if (page) set({ ...page, isLoaded: true })
     },
-
-    setEnabled: (id, enabled) => invokeFromRenderer('scheduled-tasks-set-enabled', id, enabled),
-    deleteTask: (id) => invokeFromRenderer('scheduled-tasks-delete', id),
-    runNow: (id, runId) => invokeFromRenderer('scheduled-tasks-run-now', id, runId),
-    ignoreMissed: (id, runId) => invokeFromRenderer('scheduled-tasks-ignore-missed', id, runId),
-    ignoreInterrupted: (id, runId) => invokeFromRenderer('scheduled-tasks-ignore-interrupted', id, runId),
-    createTask: (creation) => invokeFromRenderer('scheduled-tasks-create', creation),
-    updateTask: (change) => invokeFromRenderer('scheduled-tasks-update', change),
-    checkOverlap: (schedule, editedTaskId) =>
-      invokeFromRenderer('scheduled-tasks-overlap', schedule, editedTaskId),
   }
 })
 

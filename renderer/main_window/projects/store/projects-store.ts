@@ -1,12 +1,19 @@
 import { useEffect } from 'react'
 import { create } from 'zustand'
-import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
+import { invokeFromRenderer, onRendererEvent, requestTo } from '#renderer/messaging'
 import type { SignOutStep } from '#renderer/session'
 import type { ProjectChatStats } from '#shared/ai-history'
 import { latestAnswer, together } from '#shared/lib'
-import type { Project, ProjectCreateInput, ProjectUpdate } from '#shared/projects'
+import type { Project, ProjectCreateInput } from '#shared/projects'
 
-interface ProjectsState {
+/** They change the main process's list alone; this one comes anew once the main process says so. */
+const requests = {
+  update: requestTo('projects-update'),
+  remove: requestTo('projects-delete'),
+  markAllViewed: requestTo('ai-history-project-viewed'),
+}
+
+type ProjectsState = typeof requests & {
   /** Those that were used last come first. */
   projects: readonly Project[]
   /** By the project's id. A project without chats has no entry. */
@@ -16,13 +23,7 @@ interface ProjectsState {
 
   load(): Promise<void>
   loadStats(): Promise<void>
-  // What follows changes the main process's list alone; this one comes anew once the main process says so.
   create(input: ProjectCreateInput): Promise<Project>
-  /** Null when there is no such project any more. */
-  update(change: ProjectUpdate): Promise<Project | null>
-  remove(id: string): Promise<void>
-  /** Nothing in its chats counts as new any more. */
-  markAllViewed(projectId: string): Promise<void>
 }
 
 /** The projects of the person who is signed in, as the main process keeps them. */
@@ -30,6 +31,7 @@ export const useProjectsStore = create<ProjectsState>()((set, get) => {
   const list = latestAnswer(() => invokeFromRenderer('projects-list'))
   const count = latestAnswer(() => invokeFromRenderer('ai-history-project-stats'))
   return {
+    ...requests,
     projects: [],
     stats: {},
     isLoaded: false,
@@ -48,9 +50,6 @@ export const useProjectsStore = create<ProjectsState>()((set, get) => {
       await get().load()
       return project
     },
-    update: (change) => invokeFromRenderer('projects-update', change),
-    remove: (id) => invokeFromRenderer('projects-delete', id),
-    markAllViewed: (projectId) => invokeFromRenderer('ai-history-project-viewed', projectId),
   }
 })
 
