@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import { useNavigate, useSearchParams } from 'react-router'
+import { useReducedMotion } from '#renderer/design-system/hooks'
 import { EXTENSION_DEEP_LINK_ITEM_PARAM } from '#renderer/extensions/entries'
 import { offerKinds } from '#renderer/extensions/offers'
 import type { ExtensionKind, ExtensionRegistration } from '#shared/cloud'
@@ -27,6 +28,7 @@ export const useLinkedItem = ({
   idOf,
 }: LinkedItemParts): readonly ExtensionRegistration[] => {
   const navigate = useNavigate()
+  const isReduced = useReducedMotion()
   const [query, setQuery] = useSearchParams()
   const [linked, setLinked] = useState<readonly ExtensionRegistration[]>([])
   const itemId = query.get(EXTENSION_DEEP_LINK_ITEM_PARAM)
@@ -52,7 +54,7 @@ export const useLinkedItem = ({
   useEffect(() => {
     const card = itemId && linked.some(({ id }) => id === itemId) && document.getElementById(idOf(itemId))
     if (!card) return
-    card.scrollIntoView({ behavior: 'smooth', block: 'center' })
+    card.scrollIntoView({ behavior: isReduced ? 'instant' : 'smooth', block: 'center' })
     card.querySelector<HTMLElement>('button, a')?.focus({ preventScroll: true })
     setQuery(
       (now) => {
