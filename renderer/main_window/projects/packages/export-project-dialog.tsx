@@ -7,7 +7,7 @@ import { invokeFromRenderer } from '#renderer/messaging'
 import { publish } from '#shared/events'
 import type { Project, ProjectExportSummary } from '#shared/projects'
 import { Muted, Stack } from '../parts.ts'
-import { useRequest } from './run-request.ts'
+import { useRequest } from '../use-request.ts'
 
 const Trouble = styled(Muted)`
   color: ${({ theme }) => theme.color.error};

@@ -10,7 +10,7 @@ import { publish } from '#shared/events'
 import type { Project, ProjectImportPreview } from '#shared/projects'
 import { borderRadius } from '#shared/theme'
 import { Grow, Line, Muted, Path, Stack } from '../parts.ts'
-import { useRequest } from './run-request.ts'
+import { useRequest } from '../use-request.ts'
 
 const Folder = styled.div`
   display: flex;

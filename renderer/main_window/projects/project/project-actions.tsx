@@ -9,9 +9,9 @@ import { PROJECTS_PATH, useProjectsStore } from '#renderer/projects/store'
 import { publish } from '#shared/events'
 import type { Project } from '#shared/projects'
 import { ExportProjectDialog } from '../packages/export-project-dialog.tsx'
-import { useRequest } from '../packages/run-request.ts'
 import { Line } from '../parts.ts'
 import { projectEditorPath } from '../paths.ts'
+import { useRequest } from '../use-request.ts'
 
 const entries = [
   { id: 'export', labelKey: 'common:projects.export.action', icon: 'download' },

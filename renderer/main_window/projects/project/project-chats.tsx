@@ -9,6 +9,7 @@ import { projectChatPath, useProjectsStore } from '#renderer/projects/store'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import type { AiHistoryPage } from '#shared/ai-history'
 import { Muted, Stack } from '../parts.ts'
+import { useRequest } from '../use-request.ts'
 
 const AT_FIRST = 5
 const MORE = 20
@@ -40,6 +41,7 @@ export const ProjectChats = ({ projectId }: { projectId: string }) => {
   const page = useChats(projectId, limit)
   const unreadCount = useProjectsStore((state) => state.stats[projectId]?.unreadCount ?? 0)
   const liveId = useWorkflowStore((state) => (state.isSessionRunning ? state.activeSessionId : null))
+  const run = useRequest()
   const title = t('common:projects.detail.chats')
   return (
     <Section
@@ -49,7 +51,7 @@ export const ProjectChats = ({ projectId }: { projectId: string }) => {
           <EasyButton
             $color="text"
             startIcon="check"
-            onClick={() => void useProjectsStore.getState().markAllViewed(projectId)}
+            onClick={() => void run(() => useProjectsStore.getState().markAllViewed(projectId))}
           >
             {t('common:projects.unread.markAllRead')}
           </EasyButton>
