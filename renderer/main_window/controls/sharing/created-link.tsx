@@ -1,10 +1,9 @@
-import { useCallback, useEffect, useRef } from 'react'
+import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import { useAlertsStore } from '#renderer/alerts'
 import { Button } from '#renderer/design-system/buttons'
 import { StyledTextField } from '#renderer/design-system/fields'
-import { useCopiedFlash } from '#renderer/design-system/hooks'
+import { useCopyText } from '#renderer/design-system/hooks'
 
 const Link = styled.div`
   display: flex;
@@ -22,20 +21,12 @@ const Link = styled.div`
 export const CreatedLink = ({ link }: { link: string }) => {
   const { t } = useTranslation()
   const field = useRef<HTMLInputElement>(null)
-  const [isCopied, flash] = useCopiedFlash()
-  const copy = useCallback(async () => {
-    try {
-      await navigator.clipboard.writeText(link)
-      flash()
-    } catch {
-      useAlertsStore.getState().showError(t('common:profileSharing.copyFailed'))
-    }
-  }, [link, flash, t])
+  const [isCopied, copy] = useCopyText(t('common:profileSharing.copyFailed'))
   useEffect(() => {
     // The button that had the focus is gone.
     field.current?.focus()
-    void copy()
-  }, [copy])
+    void copy(link)
+  }, [copy, link])
   return (
     <Link>
       <StyledTextField
@@ -44,9 +35,9 @@ export const CreatedLink = ({ link }: { link: string }) => {
         value={link}
         readOnly
         fullWidth
-        onClick={() => void copy()}
+        onClick={() => void copy(link)}
       />
-      <Button startIcon={isCopied ? 'check' : 'duplicate'} onClick={() => void copy()}>
+      <Button startIcon={isCopied ? 'check' : 'duplicate'} onClick={() => void copy(link)}>
         {t('common:profileSharing.copyLink')}
       </Button>
     </Link>

@@ -32,11 +32,12 @@ const shares = [
   { id: '2', accessCode: 'b', createdDate: '2026-03-06T12:00:00Z', isDisabled: true },
 ]
 
+const copyText = vi.fn<(text: string) => void>()
 let cloud: FakeCloud
 beforeEach(() => {
   vi.spyOn(console, 'warn').mockReturnValue()
   vi.spyOn(console, 'error').mockReturnValue()
-  Object.assign(window, { norvanta: new FakeBridge() })
+  Object.assign(window, { norvanta: new FakeBridge({ 'computer-copy-text': copyText }) })
   localStorage.clear()
   useProfilesStore.getState().clearProfiles()
   useEditProfileStore.getState().unloadProfile()
@@ -136,8 +137,6 @@ test('the same profile is not fetched again, unless the editor has held another 
 })
 
 test('a link is made as it was asked for, and copied; the others are listed and removed', async () => {
-  const writeText = vi.fn(async () => {})
-  vi.spyOn(navigator, 'clipboard', 'get').mockReturnValue({ writeText } as never)
   await open('/profiles/edit/mail/advanced/share')
   await screen.findByText('Created Thursday March 05, 2026')
   expect(screen.getAllByRole('button', { name: 'Remove' })).toHaveLength(1)
@@ -148,7 +147,7 @@ test('a link is made as it was asked for, and copied; the others are listed and 
   ])
   const link = (await screen.findByLabelText<HTMLInputElement>('Share Link')).value
   expect(link).toMatch(/\/profileshare\/copy\/new%20code$/)
-  await waitFor(() => expect(writeText).toHaveBeenCalledWith(link))
+  await waitFor(() => expect(copyText).toHaveBeenCalledWith(link))
 
   cloud.answer(profileEndpoints.getProfileShares, [])
   await press('Remove')
@@ -156,7 +155,6 @@ test('a link is made as it was asked for, and copied; the others are listed and 
 })
 
 test('nobody reads that there are no shares right after they made the first one', async () => {
-  vi.spyOn(navigator, 'clipboard', 'get').mockReturnValue({ writeText: async () => {} } as never)
   cloud.answer(profileEndpoints.getProfileShares, [])
   await open('/profiles/edit/mail/advanced/share')
   await screen.findByText(/^No shares have been created/)

@@ -4,6 +4,7 @@ import type { ComponentProps, ReactNode } from 'react'
 import { setI18n } from 'react-i18next'
 import { MemoryRouter } from 'react-router'
 import { afterEach, beforeAll, expect, test, vi } from 'vitest'
+import { FakeBridge } from '#renderer/testing'
 import { subscribe } from '#shared/events'
 import { i18n } from '#shared/localization'
 import { loadIcons } from '../icons/index.ts'
@@ -93,8 +94,9 @@ test('a press on a star leaves the row around it alone', () => {
 
 test('copying shows a check for two seconds after the last success, and tells of a failure', async () => {
   vi.useFakeTimers()
-  const writeText = vi.fn(async (_: string) => {})
-  vi.stubGlobal('navigator', { ...navigator, clipboard: { writeText } })
+  vi.spyOn(console, 'error').mockReturnValue()
+  const copyText = vi.fn<(text: string) => void>()
+  Object.assign(window, { norvanta: new FakeBridge({ 'computer-copy-text': copyText }) })
   render(inWindow(<CopyButton text="words" />))
   const button = screen.getByRole('button', { name: 'Copy' })
   const drawing = () => button.querySelector('svg')?.innerHTML
@@ -103,7 +105,7 @@ test('copying shows a check for two seconds after the last success, and tells of
 
   const atRest = drawing()
   await press()
-  expect(writeText).toHaveBeenCalledWith('words')
+  expect(copyText).toHaveBeenCalledWith('words')
   pass(1500)
   await press()
   pass(1999)
@@ -113,10 +115,11 @@ test('copying shows a check for two seconds after the last success, and tells of
 
   const onError = vi.fn()
   const end = subscribe('alertError', onError)
-  writeText.mockRejectedValueOnce(new Error('refused'))
+  copyText.mockImplementationOnce(() => {
+    throw new Error('refused')
+  })
   await press()
   expect(drawing()).toBe(atRest)
   expect(onError).toHaveBeenCalledWith({ message: 'Failed to copy to clipboard.' })
   end()
-  vi.unstubAllGlobals()
 })

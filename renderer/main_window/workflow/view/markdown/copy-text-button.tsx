@@ -1,17 +1,11 @@
 import { useTranslation } from 'react-i18next'
-import { useCopiedFlash } from '#renderer/design-system/hooks'
+import { useCopyText } from '#renderer/design-system/hooks'
 import { TinyIconButton } from '#renderer/design-system/tiny'
-import { invokeFromRenderer } from '#renderer/messaging'
 
-/** Copies also while another program has the keyboard, as it often has beside the panel. */
+/** Copies what the assistant has written. */
 export const CopyTextButton = ({ text }: { text: string }) => {
   const { t } = useTranslation()
-  const [copied, flash] = useCopiedFlash()
-  const copy = () =>
-    invokeFromRenderer('computer-copy-text', text).then(
-      () => flash(),
-      () => undefined,
-    )
+  const [copied, copy] = useCopyText()
   const label = t(copied ? 'common:aiHistory.copy.success' : 'common:aiHistory.copy.label')
   return (
     <TinyIconButton
@@ -20,7 +14,7 @@ export const CopyTextButton = ({ text }: { text: string }) => {
       label={label}
       tooltip={label}
       variant="diminished"
-      onClick={copy}
+      onClick={() => void copy(text)}
     />
   )
 }

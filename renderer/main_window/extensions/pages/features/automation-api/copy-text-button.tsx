@@ -1,7 +1,5 @@
 import { EasyButton } from '#renderer/design-system/buttons'
-import { useCopiedFlash } from '#renderer/design-system/hooks'
-import { invokeFromRenderer } from '#renderer/messaging'
-import { publish } from '#shared/events'
+import { useCopyText } from '#renderer/design-system/hooks'
 
 interface CopyTextButtonProps {
   text: string
@@ -12,14 +10,9 @@ interface CopyTextButtonProps {
 
 /** Copies a text, also one that isn't shown. */
 export const CopyTextButton = ({ text, label, error }: CopyTextButtonProps) => {
-  const [copied, flash] = useCopiedFlash()
-  const copy = () =>
-    invokeFromRenderer('computer-copy-text', text).then(
-      () => flash(),
-      () => publish('alertError', { message: error }),
-    )
+  const [copied, copy] = useCopyText(error)
   return (
-    <EasyButton startIcon={copied ? 'check' : 'duplicate'} onClick={() => void copy()}>
+    <EasyButton startIcon={copied ? 'check' : 'duplicate'} onClick={() => void copy(text)}>
       {label}
     </EasyButton>
   )
