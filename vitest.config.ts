@@ -37,6 +37,9 @@ class LongestFirst extends BaseSequencer {
 }
 const needsPage = (file: string) => readFileSync(file, 'utf8').startsWith('// @vitest-environment')
 
+/** It plays its programs itself, as the same test does for Windows and macOS. */
+const playedLinux = 'platform/accessibility/cases.test.ts'
+
 /** Tests stand beside their code; journeys drive the running application. */
 export default defineConfig({
   test: {
@@ -56,7 +59,7 @@ export default defineConfig({
         },
         test: {
           name: 'unit',
-          include: ['{shared,main,preload,renderer,scripts}/**/*.test.{ts,tsx}'],
+          include: ['{shared,main,preload,renderer,scripts}/**/*.test.{ts,tsx}', playedLinux],
           environment: 'node',
           // They start no program that could take the process with it, and threads start sooner.
           pool: 'threads',
@@ -68,7 +71,13 @@ export default defineConfig({
       },
       {
         plugins: [textsInOnePiece],
-        test: { name: 'platform', include: ['platform/**/*.test.ts'], ...patient, ...withPrograms },
+        test: {
+          name: 'platform',
+          include: ['platform/**/*.test.ts'],
+          exclude: [playedLinux],
+          ...patient,
+          ...withPrograms,
+        },
       },
       {
         plugins: [textsInOnePiece],

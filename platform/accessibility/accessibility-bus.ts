@@ -1,4 +1,5 @@
 import { Message, type MessageBus, MessageType, Variant } from 'dbus-next'
+import { Refusal, ResultType } from '#shared/accessibility'
 import { connectToBus } from '../electron/lib/session-bus.ts'
 
 /** An object of another program: the program's name on the bus and the object's path there. */
@@ -18,7 +19,7 @@ const nothing = '/org/a11y/atspi/null'
 const bodyOf = async (bus: MessageBus, message: ConstructorParameters<typeof Message>[0]) => {
   let timer: NodeJS.Timeout | undefined
   const late = new Promise<never>((_, reject) => {
-    const fail = () => reject(new Error(`${message.destination} doesn't answer`))
+    const fail = () => reject(new Refusal(ResultType.NoResponse, `${message.destination} doesn't answer`))
     timer = setTimeout(fail, ANSWER_TIMEOUT_MS)
   })
   const answer = await Promise.race([bus.call(new Message(message)), late]).finally(() => clearTimeout(timer))

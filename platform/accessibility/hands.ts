@@ -1,4 +1,4 @@
-import { type AccessibilityElement, isNorvanta } from '#shared/accessibility'
+import { type AccessibilityElement, Refusal } from '#shared/accessibility'
 import type { AccessibilityBus, Ref } from './accessibility-bus.ts'
 import { areaOfRef, centreOf } from './area.ts'
 import { childrenOf, roleOf, statesOf } from './nodes.ts'
@@ -12,6 +12,14 @@ const pressNames = ['click', 'press', 'jump', 'toggle', 'select', 'dodefault', '
 const fieldTypes = new Set(['Document', 'Edit', 'Spinner'])
 /** Here it is a double click. */
 const itemTypes = new Set(['DataItem', 'ListItem', 'TreeItem'])
+
+/** For a question that only some elements know. */
+const unlessHanging =
+  <Answer>(otherwise: Answer) =>
+  (error: unknown): Answer => {
+    if (error instanceof Refusal) throw error
+    return otherwise
+  }
 
 /** Presses, chooses and focuses elements. */
 export class Hands {
@@ -78,14 +86,15 @@ export class Hands {
   }
 
   async #act(bus: AccessibilityBus, ref: Ref): Promise<boolean> {
-    try {
-      const actions = await bus.call<[string, string, string][]>(ref, 'Action', 'GetActions')
-      const names = actions.map(([name]) => name.toLowerCase())
-      const known = pressNames.map((name) => names.indexOf(name)).find((at) => at >= 0)
-      return known !== undefined && (await bus.call<boolean>(ref, 'Action', 'DoAction', 'i', [known]))
-    } catch {
-      return false
-    }
+    const actions = await bus
+      .call<[string, string, string][]>(ref, 'Action', 'GetActions')
+      .catch(unlessHanging([]))
+    const names = actions.map(([name]) => name.toLowerCase())
+    const known = pressNames.map((name) => names.indexOf(name)).find((at) => at >= 0)
+    if (known === undefined) return false
+    // A program that asks something back answers only afterwards, so no answer in time means that it was done.
+    const isLate = (error: unknown) => error instanceof Refusal
+    return bus.call<boolean>(ref, 'Action', 'DoAction', 'i', [known]).catch(isLate)
   }
 
   /** Entries of lists and tables are chosen through the list. */
@@ -104,8 +113,8 @@ export class Hands {
     if (!area) return false
     const { x, y } = centreOf(area)
     const above = await this.#windows.at(x, y)
-    // The panel may lie there, and with it a question that only the person answers.
-    if (above && above.processId !== processId && isNorvanta(above.appName)) return false
+    // Another program may lie there, such as our panel with a question that only the person answers.
+    if (above && above.processId !== processId) return false
     await this.#windows.click(x, y)
     return true
   }

@@ -36,14 +36,23 @@ const controlOf = ({ name, role, states, ref }: Node): Control => ({
   },
 })
 
-/** Everything that stands on the two connections. */
-const connect = async ({ DISPLAY = '', DBUS_SESSION_BUS_ADDRESS: bus = '' }: NodeJS.ProcessEnv) => {
-  const windows = await WindowSystem.connect(DISPLAY)
-  // Without it windows are still known, each as one element.
-  const elements = await AccessibilityBus.connect(bus).catch((error: Error) => {
+/** The two connections. */
+interface Lines {
+  readonly windows: WindowSystem
+  /** Without it windows are still known, each as one element. */
+  readonly elements: AccessibilityBus | null
+}
+
+const openLines = async (env: NodeJS.ProcessEnv): Promise<Lines> => ({
+  windows: await WindowSystem.connect(env.DISPLAY ?? ''),
+  elements: await AccessibilityBus.connect(env.DBUS_SESSION_BUS_ADDRESS ?? '').catch((error: Error) => {
     console.warn('[Accessibility] No accessibility bus here:', error.message)
     return null
-  })
+  }),
+})
+
+/** Everything that stands on them. */
+const connect = ({ windows, elements }: Lines) => {
   const screen = new ScreenReader(windows, elements)
   return {
     windows,
@@ -54,7 +63,7 @@ const connect = async ({ DISPLAY = '', DBUS_SESSION_BUS_ADDRESS: bus = '' }: Nod
     watcher: new Watcher(screen),
   }
 }
-type Connection = Awaited<ReturnType<typeof connect>>
+type Connection = ReturnType<typeof connect>
 
 /**
  * The module that reads and presses other programs' windows, over the window system and the accessibility
@@ -63,13 +72,16 @@ type Connection = Awaited<ReturnType<typeof connect>>
 export const createModule = (
   env: NodeJS.ProcessEnv,
   showMarks: (corners: readonly (Point | null)[]) => void = () => undefined,
+  open: (env: NodeJS.ProcessEnv) => Promise<Lines> = openLines,
 ): Required<NativeAccessibility> => {
   let connection: Promise<Connection> | null = null
   const connected = (): Promise<Connection> => {
-    connection ??= connect(env).catch((error: unknown) => {
-      connection = null
-      throw error
-    })
+    connection ??= open(env)
+      .then(connect)
+      .catch((error: unknown) => {
+        connection = null
+        throw error
+      })
     return connection
   }
   const on = <Data>(work: (connection: Connection) => Promise<Data | null>) =>

@@ -1,9 +1,9 @@
 import { afterEach, expect } from 'vitest'
-import { answersAsTheOthers } from '../testing/index.ts'
+import { runSharedCases } from '../testing/index.ts'
 import { Programs } from './testing/programs.ts'
 
 let programs: Programs
-answersAsTheOthers(() => {
+runSharedCases(() => {
   programs = new Programs()
   return programs
 })

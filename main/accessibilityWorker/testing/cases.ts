@@ -5,6 +5,7 @@ import {
   EnclosingUnit,
   type NativeResult,
   QueryType,
+  ResultType,
   Scope,
 } from '#shared/accessibility'
 import { AccessibilityService } from '../accessibility-service.ts'
@@ -56,6 +57,7 @@ const editor: Program = {
     },
     button('Save…', 0, { id: 'save' }),
     button('Save', 50, { is: ['disabled'] }),
+    button('Quit', 300, { is: ['asks'] }),
     button('Print', 100),
     button('“Print”', 150),
     button('', 200, { hint: 'Bold' }),
@@ -90,27 +92,41 @@ const browser: Program = {
   focus: page,
 }
 
-/** What every module answers to the same programs. */
-export const answersAsTheOthers = (openStage: () => Stage | Promise<Stage>): void => {
+/** Every module gives the same answers to the same programs. */
+export const runSharedCases = (openStage: () => Stage | Promise<Stage>): void => {
   let stage: Stage
   let service: AccessibilityService
   const told: string[] = []
+  let firstApp = ''
+  /** The process of the program that was told last. */
+  let inFront: number | undefined
 
   /** What was found; null when nothing was. */
   const dataOf = async <Data>(answer?: NativeResult<Data> | Promise<NativeResult<Data>>) =>
     (await answer)?.data ?? null
   const focused = () => dataOf(stage.module.getFocusedElement?.())
   const isInFront = (processId: number) =>
-    expect.poll(async () => (await focused())?.processId).toBe(processId)
+    expect
+      .poll(
+        async () => {
+          await focused()
+          return inFront
+        },
+        { interval: 5 },
+      )
+      .toBe(processId)
   const open = async (program: Program): Promise<number> => {
     const processId = stage.open(program)
     await isInFront(processId)
     return processId
   }
-  const search = async (query: readonly (readonly [QueryType, string])[]) =>
+  const search = async (
+    query: readonly (readonly [QueryType, string])[],
+    scope: Scope = Scope.CurrentWindow,
+  ) =>
     (await dataOf(
       stage.module.getInteractiveElements?.(
-        Scope.CurrentWindow,
+        scope,
         query.map(([type]) => type),
         query.map(([, value]) => value),
       ),
@@ -129,10 +145,14 @@ export const answersAsTheOthers = (openStage: () => Stage | Promise<Stage>): voi
   beforeAll(async () => {
     stage = await openStage()
     service = new AccessibilityService(stage.module, {
-      statusCallback: ({ message }) => told.push(message ?? ''),
+      statusCallback: ({ message = '' }) => {
+        firstApp ||= message
+      },
       eventCallback: ({ type, params }) => {
-        if (type === 'app-change') told.push(`${params.currentApp?.appName} at ${params.currentApp?.domain}`)
-        else if (type === 'view-change') told.push(params.currentApp.name)
+        if (type === 'app-change') {
+          inFront = params.currentApp?.processId
+          told.push(`${params.currentApp?.appName} at ${params.currentApp?.domain}`)
+        } else if (type === 'view-change') told.push(params.currentApp.name)
         else if (type === 'focus-change') told.push(params.focusedElement.controlType)
         else if (type === 'mouse-click') told.push(`click on ${params.element.name}`)
       },
@@ -144,6 +164,14 @@ export const answersAsTheOthers = (openStage: () => Stage | Promise<Stage>): voi
     service.startInputTracking()
   })
   afterAll(() => service.terminate())
+
+  it('says at the beginning which program is in front', () => {
+    expect(JSON.parse(firstApp)).toEqual({
+      name: 'Letter to Zoë',
+      appName: 'Notes',
+      processId: expect.any(Number),
+    })
+  })
 
   it.each([
     ['a name in other letters, without its dots', [inSight, [QueryType.Name, 'save']], ['Save…']],
@@ -175,6 +203,17 @@ export const answersAsTheOthers = (openStage: () => Stage | Promise<Stage>): voi
     expect((await search(query)).map(({ name }) => name)).toEqual(names)
   })
 
+  it('looks for controls where it is asked to', async () => {
+    const dive = button('Dive', 0)
+    await open({ name: 'Submarine', window: windowOf('Sea', dive), focus: dive })
+    await open(editor)
+    const names = async (scope: Scope) =>
+      (await search([[QueryType.Name, 'dive']], scope)).map(({ appName }) => appName)
+    expect(await names(Scope.PreviousApp)).toEqual(['Submarine'])
+    expect(await names(Scope.Desktop)).toEqual(['Submarine'])
+    expect([await names(Scope.CurrentApp), await names(Scope.CurrentWindow)]).toEqual([[], []])
+  })
+
   it('tells of a control what it is and where it belongs, and gives the same one the same numbers', async () => {
     const processId = await open(editor)
     const save = await find('save')
@@ -192,6 +231,7 @@ export const answersAsTheOthers = (openStage: () => Stage | Promise<Stage>): voi
 
   it.each([
     ['presses a button', 'save', 'press Save…'],
+    ['presses only once what opens a question', 'quit', 'press Quit'],
     ['opens a menu', 'file', 'press File'],
     ['selects an item of a list, which a double click would open', 'report', 'select Report'],
     ['writes in a field', 'to', 'focus To'],
@@ -227,7 +267,6 @@ export const answersAsTheOthers = (openStage: () => Stage | Promise<Stage>): voi
     expect([stage.done.at(-1), stage.marks]).toEqual(['press “Print”', []])
   })
 
-  const emptyField = field('To', '', 80)
   it.each([
     ['a field', letter, true],
     ['a field that can only be read', field('Total', '12', 0, { is: ['read-only'] }), false],
@@ -262,7 +301,7 @@ export const answersAsTheOthers = (openStage: () => Stage | Promise<Stage>): voi
       address: 'https://help.example/',
       area: [0, 0, 9, 9],
     }
-    const window = windowOf('Form', letter, emptyField, button('Quit', 0), help)
+    const window = windowOf('Form', letter, field('To', '', 80), button('Quit', 0), help)
     await open({ name: 'Forms', window, focus: letter })
     expect(await dataOf(stage.module.getElementText?.(await find(name)))).toBe(text)
   })
@@ -273,7 +312,7 @@ export const answersAsTheOthers = (openStage: () => Stage | Promise<Stage>): voi
     expect(await selected(Scope.CurrentApp)).toBe('Zoë 漢')
     const command = field('Command', '', 0)
     await open({ name: 'Norvanta', window: windowOf('Panel', command), focus: command })
-    await expect.poll(() => selected(Scope.PreviousApp)).toBe('Zoë 漢')
+    expect(await selected(Scope.PreviousApp)).toBe('Zoë 漢')
     expect(await selected(Scope.CurrentApp)).toBe('')
   })
 
@@ -370,5 +409,35 @@ export const answersAsTheOthers = (openStage: () => Stage | Promise<Stage>): voi
     await expect.poll(() => told.slice(1)).toEqual(['click on Save…'])
     stage.bringForward(news)
     await expect.poll(() => told.slice(2)).toEqual(['Chromium at news.example', 'Document'])
+  })
+
+  it('says so when a program hangs, and still types into it', async () => {
+    const processId = await open(editor)
+    const save = await find('save')
+    stage.setHanging(processId, true)
+    expect((await stage.module.invokeElement?.(save))?.resultType).toBe(ResultType.NoResponse)
+    const program = await focused()
+    expect(program).toMatchObject({ controlType: 'Window', appName: 'Notes', processId })
+    expect(program && (await dataOf(stage.module.getTypeTarget?.(program)))).toEqual(program)
+    stage.setHanging(processId, false)
+  })
+
+  it('names each program that is open once', async ({ skip }) => {
+    const { getOpenApps } = stage.module
+    // On Windows other code does that, which runs nowhere else.
+    if (!getOpenApps) return skip()
+    for (let time = 0; time < 2; time++) await open({ ...editor, name: 'Twin' })
+    const programs = (await dataOf(getOpenApps())) ?? []
+    expect(programs.filter(({ processName }) => processName === 'Twin')).toEqual([
+      { description: 'Twin', processName: 'Twin' },
+    ])
+  })
+
+  it('takes the numbers away at the end', async () => {
+    await open(editor)
+    await click('print')
+    expect(stage.marks).toHaveLength(2)
+    await service.terminate()
+    expect(stage.marks).toEqual([])
   })
 }

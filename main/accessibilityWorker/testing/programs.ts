@@ -2,6 +2,8 @@ import type { NativeAccessibility, Point } from '#shared/accessibility'
 
 /** What is true of a control. Most can be seen, and work. */
 type Trait =
+  /** Its press opens a question, which holds up the answer wherever that can be played. */
+  | 'asks'
   | 'checked'
   | 'disabled'
   /** Scrolled out of sight, or in a closed menu. */
@@ -62,6 +64,8 @@ export interface Stage {
   open(program: Program): number
   bringForward(processId: number): void
   rename(processId: number, title: string): void
+  /** While it hangs, it answers nothing. */
+  setHanging(processId: number, isHanging: boolean): void
   /** With the mouse, by the person. */
   click(x: number, y: number): void
 }

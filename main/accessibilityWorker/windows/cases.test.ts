@@ -1,5 +1,5 @@
 import { afterEach, expect, vi } from 'vitest'
-import { answersAsTheOthers } from '../testing/index.ts'
+import { runSharedCases } from '../testing/index.ts'
 import { held } from './testing/automation.ts'
 import { Programs } from './testing/programs.ts'
 
@@ -8,7 +8,7 @@ vi.mock('../../node/com/values.ts', (original) =>
 )
 
 let heldAtRest = 0
-answersAsTheOthers(() => {
+runSharedCases(() => {
   const programs = new Programs()
   heldAtRest = held
   return programs

@@ -1,5 +1,5 @@
 import { afterAll, afterEach, beforeAll, expect, it, vi } from 'vitest'
-import { type AccessibilityElement, QueryType, ResultType, Scope } from '#shared/accessibility'
+import { type AccessibilityElement, QueryType, Scope } from '#shared/accessibility'
 import { createModule } from './module.ts'
 import { automationOver, type Control, held, questions } from './testing/automation.ts'
 import { Stage } from './testing/stage.ts'
@@ -121,14 +121,4 @@ it('reads a window with a thousand controls in a few questions to its program', 
 it('reads what a web page has selected while the keyboard is on one of its links', async () => {
   stage.bringForward(BROWSER, link)
   expect((await module.getSelectedText?.(Scope.CurrentApp))?.data).toBe('marked')
-})
-
-it('says so when a program hangs, and still types into it', async () => {
-  const [found] = await find('read more')
-  stage.silent.add(BROWSER)
-  expect(found && (await module.invokeElement?.(found))?.resultType).toBe(ResultType.NoResponse)
-  const { data: program } = (await module.getFocusedElement?.()) ?? {}
-  expect(program && (await module.getTypeTarget?.(program))?.data).toMatchObject({ appName: 'chrome' })
-  stage.silent.clear()
-  expect(await find('read more')).toHaveLength(1)
 })
