@@ -18,6 +18,7 @@ await runScript(async () => {
   const { module: table } = await runnerImport(join(root, 'shared/build/index.ts'))
   const { configurationOf, makeInstalledBuild } = await import('./package/installed-build.mjs')
   const { packMacUpdate } = await import('./package/mac-update.mjs')
+  const { makeWindowsInstaller } = await import('./package/windows-installer.mjs')
 
   const names = process.argv.slice(2)
   const unknown = names.filter((name) => !table.flavourNames.includes(name))
@@ -29,6 +30,12 @@ await runScript(async () => {
     const { build } = await makeInstalledBuild(identity, target)
     console.log(`${identity.displayName}: ${build}`)
     if (system === 'darwin') console.log(`Its update: ${await packMacUpdate(build, identity, target)}`)
+    else
+      try {
+        console.log(`Its installer: ${await makeWindowsInstaller(build, identity, target)}`)
+      } catch (error) {
+        console.warn('No installer could be made of it, nor an update:', error)
+      }
     const configuration = configurationOf(name)
     if (!existsSync(configuration))
       console.warn(`It knows no cloud but one on the same computer, since there is no ${configuration}`)
