@@ -66,7 +66,7 @@ export const LaunchCard = ({ card, accent, isLead = false, example, onLaunch }: 
           </>
         )
       }
-      onPointerEnter={() => setIsPointedAt(true)}
+      onPointerOver={() => setIsPointedAt(true)}
       onPointerLeave={() => setIsPointedAt(false)}
       onClick={launch}
     />

@@ -79,7 +79,8 @@ export const SuggestionRotator = ({
         role="group"
         aria-label={t('common:workspace.suggestions.rotationLabel')}
         $isLeaving={isLeaving}
-        onPointerEnter={() => setIsPointedAt(true)}
+        // The suggestions may appear under a pointer that rests there, which enters nothing then.
+        onPointerOver={() => setIsPointedAt(true)}
         onPointerLeave={() => setIsPointedAt(false)}
         onFocus={() => setHasFocus(true)}
         onBlur={leave}

@@ -59,7 +59,8 @@ test('others are suggested after a while, but not while somebody is about to cho
   }
   pass(9250)
   within(group).getByText('Card 5')
-  fireEvent.pointerEnter(group)
+  // The page has appeared under a pointer that rests there.
+  fireEvent.pointerOver(within(group).getByText('Card 5'), { relatedTarget: group.parentElement })
   pass(20_000)
   fireEvent.pointerLeave(group)
   pass(8750)
