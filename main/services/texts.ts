@@ -39,6 +39,7 @@ export const buildTextServices = ({
     server,
     output: keyboardMouseService,
     isReadAloud: () => app.accessibilitySupportEnabled,
+    isInPanel: () => windows.panelWindow?.isFocused() ?? false,
     history: aiHistoryService,
     origin: {
       appVersion: app.getVersion(),

@@ -34,6 +34,8 @@ interface ChannelParts {
   readonly output: TextOutput
   /** Somebody has the screen read to them. */
   readonly isReadAloud: () => boolean
+  /** The keyboard is with the panel. */
+  readonly isInPanel: () => boolean
   readonly history: History
   /** The computer and the application, as the history names them. */
   readonly origin: Pick<AiHistoryMetadata, 'appVersion' | 'platform' | 'osVersion' | 'arch'>
@@ -103,10 +105,10 @@ export class InferenceChannel implements ModelUser {
       if (!stopping.signal.aborted)
         sendToRenderer(this.#parts.windows.panelWindow, 'text-tasks-typing-stopped')
     }
-    const { output, isReadAloud } = this.#parts
+    const { output, isReadAloud, isInPanel } = this.#parts
     const typing = request.noTypeOutput
       ? null
-      : new TypingQueue({ output, isReadAloud, onStop: tellTypingStopped })
+      : new TypingQueue({ output, isReadAloud, isInPanel, onStop: tellTypingStopped })
     const task: TextTask = {
       params,
       typing,

@@ -26,6 +26,7 @@ let told: unknown[][]
 let typed: string
 let pasted: string[]
 let isReadAloud: boolean
+let isInPanel: boolean
 let sessions: AiHistorySession[]
 /** What has the focus; null takes no text. */
 let focus: AccessibilityElement | null
@@ -44,6 +45,7 @@ beforeEach(() => {
   typed = ''
   pasted = []
   isReadAloud = false
+  isInPanel = false
   sessions = []
   focus = field
   isServerUp = false
@@ -124,6 +126,7 @@ beforeEach(() => {
       pasteFromClipboardAsync: async (text) => pasted.push(text) > 0,
     },
     isReadAloud: () => isReadAloud,
+    isInPanel: () => isInPanel,
     history: { addSession: async (session) => sessions.push(session), getCurrentUserId: () => 'ada' },
     origin: {},
     locale: () => 'en',
@@ -220,6 +223,17 @@ test('long pieces are typed in words, and the result waits for the last of them'
     go()
   }
   await until(ends).toHaveLength(1)
+})
+
+test('nothing is typed into the request itself when no other program is open', async () => {
+  isInPanel = true
+  focus = { ...field, appName: 'Norvanta' }
+  ask('Write to Ada')
+  const { write, complete } = await writes()
+  write('Dear Ada')
+  complete('Dear Ada')
+  await until(ends).toHaveLength(1)
+  expect([typed, told]).toEqual(['', expect.arrayContaining([['panel', 'typing-stopped']])])
 })
 
 test('a text is pasted in one piece where the screen is read aloud, but not into a terminal', async () => {
