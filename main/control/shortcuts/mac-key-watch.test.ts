@@ -13,6 +13,7 @@ let folder: string
 let library: ReturnType<typeof koffi.load>
 let play: (key: number, goesDown: boolean) => void
 let click: () => void
+let typeByProgram: () => void
 let clock: FakeClock
 let watch: MacKeyWatch
 const heard: string[] = []
@@ -22,6 +23,7 @@ beforeAll(() => {
   library = koffi.load(buildPlayedMac(join(import.meta.dirname, 'testing/mac.c'), folder))
   play = library.func('void play_key(int key, bool goesDown)')
   click = library.func('void play_click()')
+  typeByProgram = library.func('void play_text()')
 })
 afterAll(() => removeFolder(folder))
 beforeEach(() => {
@@ -41,6 +43,7 @@ test('held modifiers are told, and before anything else that was pressed with th
   expect(watch.acquireGlobalInputHook('dictation')).toBe(true)
   play(CONTROL, true)
   await clock.pass(1000)
+  typeByProgram()
   play(RIGHT_OPTION, true)
   await clock.pass(100)
   play(CONTROL, false)

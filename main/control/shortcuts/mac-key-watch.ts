@@ -3,8 +3,10 @@ import { type Clock, systemClock } from '#shared/lib'
 import type { PressListener, PressWatch } from './input-hook.ts'
 
 const services = '/System/Library/Frameworks/ApplicationServices.framework/ApplicationServices'
-/** Whoever pressed it, also a keyboard on the screen. */
+/** A modifier counts whoever holds it, also a keyboard on the screen. */
 const ANYBODY = 0
+/** Anything else doesn't when a program types it, such as the words that somebody dictated before. */
+const HARDWARE = 1
 /** The modifiers by macOS' number for each, and by that of the input hook. */
 const modifiers = [
   [59, 29],
@@ -33,7 +35,7 @@ const openKeys = (library: Library) => {
   const countOf: (source: number, type: number) => number = library.func(
     'uint32_t CGEventSourceCounterForEventType(int source, uint32_t type)',
   )
-  const count = (...types: readonly number[]) => types.reduce((sum, type) => sum + countOf(ANYBODY, type), 0)
+  const count = (...types: readonly number[]) => types.reduce((sum, type) => sum + countOf(HARDWARE, type), 0)
   return () => ({
     held: modifiers.filter(([key]) => isDown(ANYBODY, key)).map(([, code]): number => code),
     downs: count(Happening.keyDown),
