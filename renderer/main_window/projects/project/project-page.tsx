@@ -1,9 +1,9 @@
 import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { type Location, useLocation, useNavigate, useParams } from 'react-router'
-import { styled } from 'styled-components'
+import { styled, useTheme } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
-import { EmptyState } from '#renderer/design-system/cards'
+import { EmptyState, LaunchCardBase } from '#renderer/design-system/cards'
 import { PageWrapper } from '#renderer/design-system/headings'
 import { Icon } from '#renderer/design-system/icons'
 import { Note } from '#renderer/design-system/notices'
@@ -22,7 +22,6 @@ import {
 } from '#renderer/projects/store'
 import { WorkflowUnavailableNotice } from '#renderer/workflow/view'
 import type { Project } from '#shared/projects'
-import { borderRadius } from '#shared/theme'
 import { Muted, Stack } from '../parts.ts'
 import { projectEditorPath } from '../paths.ts'
 import { projectIncludesSummary } from './includes-summary.ts'
@@ -57,36 +56,10 @@ const Starters = styled.div`
   margin-top: 0.375rem;
 `
 
-const Starter = styled.button`
-  display: flex;
-  align-items: center;
-  gap: 0.625rem;
-  width: 100%;
-  min-height: 2.75rem;
-  padding: 0.5rem 0.75rem;
-  border: 1px solid ${({ theme }) => theme.color.border};
-  border-radius: ${borderRadius.md};
-  background: ${({ theme }) => theme.color.card};
-  color: ${({ theme }) => theme.color.text};
-  font: inherit;
-  font-size: 0.875rem;
-  text-align: start;
-  overflow-wrap: anywhere;
-  cursor: pointer;
-
-  &:hover {
-    background: ${({ theme }) => theme.color.cardHover};
-  }
-
-  & > :first-child {
-    flex-shrink: 0;
-    color: ${({ theme }) => theme.color.automate};
-  }
-`
-
 /** The field in which a chat begins, with what becomes of it. */
 const NewChat = ({ project }: { project: Project }) => {
   const { t } = useTranslation()
+  const { color } = useTheme()
   const composer = useRef<ComposerHandle>(null)
   const location: Location<{ unsent?: string } | null> = useLocation()
   const { start, stop, state, dismiss } = useStartProjectChat(project.id)
@@ -134,10 +107,13 @@ const NewChat = ({ project }: { project: Project }) => {
           </Muted>
           <Starters>
             {project.starterPrompts.map((prompt) => (
-              <Starter key={prompt} type="button" onClick={() => composer.current?.fill(prompt)}>
-                <Icon name="sparkles" size={1.125} />
-                {prompt}
-              </Starter>
+              <LaunchCardBase
+                key={prompt}
+                picture={<Icon name="sparkles" size={1.125} />}
+                title={prompt}
+                accent={color.automate}
+                onClick={() => composer.current?.fill(prompt)}
+              />
             ))}
           </Starters>
         </section>
