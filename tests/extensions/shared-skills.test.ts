@@ -90,7 +90,8 @@ test('A skill that somebody shares with their organization is installed, updated
   await openSkills()
   await card('weekly-letters').getByRole('button', { name: 'Share' }).click()
   await button('Stop sharing').click()
-  await button('Stop sharing').click()
+  // The mouse of a program is too fast: that would count as a second press.
+  await button('Stop sharing').press('Enter')
   await button('Stop sharing').waitFor({ state: 'detached' })
   expect((await adaAtHome.skills.getMySkills()).data).toMatchObject([{ organizationId: null }])
   await button('Cancel').click()

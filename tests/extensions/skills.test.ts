@@ -189,7 +189,8 @@ test('Somebody takes over the skills of others, changes one and hands it on', as
   expect(new TextDecoder().decode(files['SKILL.md'])).toContain('name: post')
 
   await card('photos').getByRole('button', { name: 'Delete' }).click()
-  await button('Yes').click()
+  // Nobody answers with the mouse as fast as a program: that would count as a second press.
+  await button('Yes').press('Enter')
   await card('photos').waitFor({ state: 'detached' })
 })
 
