@@ -376,6 +376,12 @@ describe('the worker', () => {
     hasPermission = true
     await clock.pass(2000)
     expect(posted()).toEqual(['initialize', 'initialize'])
+    // The worker's own process learns of it later.
+    await clock.pass(2000)
+    expect(posted()).toHaveLength(3)
+    ready()
+    await clock.pass(10_000)
+    expect(posted()).toHaveLength(3)
   })
 
   it('that ends for good doesn’t disturb the next one', async () => {

@@ -234,14 +234,20 @@ export class AccessibilityChannel {
     this.#worker.postMessage({ type: 'initialize', params: { verbose: false } })
   }
 
-  /** Whoever grants it later needn't start Norvanta again. */
+  /**
+   * Whoever grants it later needn't start Norvanta again. The worker may learn of it after us, and says that it is
+   * missing only once, so it is asked until it is ready or has another trouble.
+   */
   async #awaitPermission(): Promise<void> {
     if (this.#awaitsPermission) return
     this.#awaitsPermission = true
-    do await wait(this.#clock, PERMISSION_LOOK_MS)
-    while (this.#worker.isRunning && !this.#services.hasPermission())
+    let isGranted = false
+    while (this.#worker.isRunning && !this.#worker.isReady && !(isGranted && this.#hasFailedToInitialize)) {
+      await wait(this.#clock, PERMISSION_LOOK_MS)
+      isGranted = this.#services.hasPermission()
+      if (isGranted && !this.#worker.isReady) this.#initialize()
+    }
     this.#awaitsPermission = false
-    if (this.#worker.isRunning && !this.#worker.isReady) this.#initialize()
   }
 
   /** On macOS the panel takes the keyboard while the person's program stays in front. */
