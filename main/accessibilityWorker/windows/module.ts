@@ -1,5 +1,4 @@
 import {
-  type AccessibilityApp,
   type AccessibilityElement,
   answer,
   findControls,
@@ -8,7 +7,7 @@ import {
   readQuery,
   type Scope,
 } from '#shared/accessibility'
-import { News } from '../news.ts'
+import { News, nothingInFront } from '../news.ts'
 import { areaOf, controlOf, elementOf, idsOf, snapshotOf } from './controls.ts'
 import { Hands } from './hands.ts'
 import { type Desktop, type ReadWindow, Screen } from './screen.ts'
@@ -24,9 +23,6 @@ interface Parts {
   /** This process has no windows for them. They are numbered from 1, each at the corner of its element. */
   readonly showMarks: (corners: readonly (Point | null)[]) => void
 }
-
-/** Windows has moments in which no program is in front. What comes there is told then. */
-const nothing: AccessibilityApp = { name: '', appName: '', processId: 0 }
 
 /** The module that reads and presses other programs' windows on Windows. All places are told in pixels. */
 export const createModule = ({ desktop, openAutomation, watch, showMarks }: Parts): NativeAccessibility => {
@@ -61,7 +57,7 @@ export const createModule = ({ desktop, openAutomation, watch, showMarks }: Part
       answer(async () => {
         automation()
         await watcher.start()
-        return watcher.front ? screen.appOf(watcher.front) : nothing
+        return watcher.front ? screen.appOf(watcher.front) : nothingInFront
       }),
     clearResources: () =>
       answer(() => {
