@@ -35,6 +35,18 @@ const normalizers: Normalizers = {
     listed(prompts).slice(0, PROJECT_STARTER_PROMPTS_MAX).map(shortened(LONGEST_STARTER_PROMPT)),
 }
 
+export const emptyProject: ProjectFields = {
+  name: '',
+  description: '',
+  workingDirectory: null,
+  restrictToWorkingDirectory: false,
+  instructions: '',
+  contextFiles: [],
+  skillIds: [],
+  mcpServerIds: [],
+  starterPrompts: [],
+}
+
 /** Brings the fields that are given into the form in which they are stored. Others stay out, or as they are. */
 export const normalizeProjectFields = <Fields extends Given>(fields: Fields): Fields =>
   Object.fromEntries(

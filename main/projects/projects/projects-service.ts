@@ -3,6 +3,7 @@ import type { UserId } from '#main/node'
 import { EncryptedUserList, type KeyParts } from '#main/shell/encrypted-file'
 import { createUUID } from '#shared/lib'
 import {
+  emptyProject,
   normalizeProjectFields,
   type Project,
   type ProjectCreateInput,
@@ -54,14 +55,7 @@ export class ProjectsService {
     checkName(fields.name)
     return this.#change((projects, userId) => {
       const project = withBoundary({
-        description: '',
-        workingDirectory: null,
-        restrictToWorkingDirectory: false,
-        instructions: '',
-        contextFiles: [],
-        skillIds: [],
-        mcpServerIds: [],
-        starterPrompts: [],
+        ...emptyProject,
         ...fields,
         id: createUUID(),
         ...(userId !== null && { userId }),

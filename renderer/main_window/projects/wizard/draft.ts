@@ -2,7 +2,7 @@ import { pick } from 'es-toolkit'
 import type { TFunction } from 'i18next'
 import { findSampleProject } from '#renderer/projects/store'
 import { PROJECT_INSTRUCTIONS_MAX_LENGTH } from '#shared/limits'
-import type { Project, ProjectFields } from '#shared/projects'
+import { emptyProject, type Project, type ProjectFields } from '#shared/projects'
 import type { WizardStep } from './steps.ts'
 
 export type ProjectDraft = ProjectFields
@@ -13,29 +13,17 @@ export interface StepProps {
   onChange(change: Partial<ProjectDraft>): void
 }
 
-export const emptyDraft: ProjectDraft = {
-  name: '',
-  description: '',
-  workingDirectory: null,
-  restrictToWorkingDirectory: false,
-  instructions: '',
-  contextFiles: [],
-  skillIds: [],
-  mcpServerIds: [],
-  starterPrompts: [],
-}
-
-const fields = Object.keys(emptyDraft) as (keyof ProjectDraft)[]
+const fields = Object.keys(emptyProject) as (keyof ProjectDraft)[]
 
 export const draftOfProject = (project: Project): ProjectDraft => pick(project, fields)
 
 /** A new project, or one that begins with a sample in the person's language. */
 export const draftOfSample = (sampleId: string | null, t: (key: string) => string): ProjectDraft => {
   const sample = findSampleProject(sampleId)
-  if (!sample) return emptyDraft
+  if (!sample) return emptyProject
   const text = (name: string) => t(`common:projects.samples.${sample.id}.${name}`)
   return {
-    ...emptyDraft,
+    ...emptyProject,
     name: text('name'),
     description: text('description'),
     instructions: text('instructions'),
