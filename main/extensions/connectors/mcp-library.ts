@@ -19,6 +19,7 @@ import {
   validateTransportConfig,
 } from '#shared/extensions'
 import { given, initializeQueue } from '#shared/lib'
+import { ownFile } from './own-file.ts'
 import { parseConfig, writeConfig } from './registration-file.ts'
 import { type ConnectorSecrets, type SecretEntries, secretKey, secretNames } from './secrets.ts'
 import { readTokens } from './sign-in/index.ts'
@@ -234,8 +235,7 @@ export class McpLibrary {
   }
 
   #pathOf(userId: UserId, id: string): string {
-    if (/[\\/]|^\.*$/.test(id)) throw new Error('Invalid MCP server id.')
-    return join(this.#folderOf(userId), `${id}.json`)
+    return ownFile(this.#folderOf(userId), id)
   }
 
   async #idsOf(userId: UserId): Promise<readonly string[]> {

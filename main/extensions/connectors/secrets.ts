@@ -11,6 +11,7 @@ import {
 } from '#main/shell/encrypted-file'
 import type { McpSecretKind } from '#shared/extensions'
 import { isRecord } from '#shared/lib'
+import { ownFile } from './own-file.ts'
 
 /** Secrets of one server: `secretKey` names the entries. */
 export type SecretEntries = Readonly<Record<string, string>>
@@ -108,7 +109,6 @@ export class ConnectorSecrets {
   }
 
   #pathOf(userId: UserId, id: string): string {
-    if (/[\\/]|^\.*$/.test(id)) throw new Error('Invalid MCP server id.')
-    return join(this.#folderOf(userId), `${id}.json`)
+    return ownFile(this.#folderOf(userId), id)
   }
 }
