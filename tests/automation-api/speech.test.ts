@@ -1,10 +1,17 @@
-import { execFile, spawn } from 'node:child_process'
-import { existsSync, readFileSync } from 'node:fs'
+import { execFile } from 'node:child_process'
+import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { eventually, installSignedIn, Microphone, type Norvanta, Speaker } from '../harness/index.ts'
+import {
+  eventually,
+  installSignedIn,
+  Microphone,
+  type Norvanta,
+  openLetter,
+  Speaker,
+} from '../harness/index.ts'
 import { connect, findSwitch } from './connect.ts'
 
 const run = promisify(execFile)
@@ -43,12 +50,7 @@ test('A microphone that was closed is closed again when a listening program goes
 })
 
 test('A program follows what somebody says, and nothing of it is typed', async () => {
-  const file = join(norvanta.folder, 'letter')
-  const letter = spawn('xterm', ['-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], {
-    env: { ...process.env, ...norvanta.screen },
-    stdio: 'ignore',
-  })
-  await eventually('A letter', () => existsSync(file))
+  const letter = await openLetter(norvanta)
   const leaving = new AbortController()
   const { body } = await fetch(`${address}/v1/speech/stream?start=dictation&actions=suppress`, {
     headers,
@@ -65,7 +67,7 @@ test('A program follows what somebody says, and nothing of it is typed', async (
   await eventually('The words', () => told.includes(`"text":"${heard}"`))
   expect(told).toMatch(/^event: status\n/)
   expect(told).toContain('event: partial\n')
-  expect(readFileSync(file, 'utf8')).toBe('')
+  expect(letter.text()).toBe('')
   await panel.getByText('Only another program hears you now.').waitFor()
   const status = async () => (await fetch(`${address}/v1/speech/status`, { headers })).json()
   await speaker.say('start listening', async () => !(await status()).captureOnly)
@@ -73,7 +75,7 @@ test('A program follows what somebody says, and nothing of it is typed', async (
   leaving.abort()
   await fetch(`${address}/v1/speech/stop`, { method: 'POST', headers })
   expect(await status()).toMatchObject({ listening: false, paused: true })
-  letter.kill()
+  letter.close()
 })
 
 test('A recording comes back as text', async () => {

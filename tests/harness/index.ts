@@ -10,6 +10,7 @@
  * - `startAssistant`: the assistant in front of somebody, with its model played by the test
  * - `startObedientAssistant`: the same with a model that takes the steps it is given
  * - `ScreenReader`: what somebody hears who can't see the screen, where the program `orca` is installed
+ * - `openLetter`: a program in which every key stands as it came
  * - `chooseFile`: names a file in the system's dialog
  * - `convertDocuments`: LibreOffice, which opens what the assistant writes and makes what it reads
  */
@@ -39,6 +40,7 @@ export {
 } from './devices/index.ts'
 export { countDictations } from './dictations.ts'
 export { takesKeysIn, takesKeysInPanel } from './keyboard.ts'
+export { openLetter } from './letter.ts'
 export { goToItem } from './lists.ts'
 export { offerModels, serveModels } from './models.ts'
 export { eventually, Norvanta, type StartOptions } from './norvanta.ts'

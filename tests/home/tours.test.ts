@@ -1,17 +1,20 @@
-import { type ChildProcess, spawn } from 'node:child_process'
-import { existsSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { exampleTours, TourOrder } from '#shared/tours'
-import { eventually, installSignedIn, Microphone, type Norvanta, Speaker } from '../harness/index.ts'
+import {
+  eventually,
+  installSignedIn,
+  Microphone,
+  type Norvanta,
+  openLetter,
+  Speaker,
+} from '../harness/index.ts'
 
 let norvanta: Norvanta
 let microphone: Microphone
 let main: Page
 let panel: Page
 let speaker: Speaker
-const programs: ChildProcess[] = []
 
 beforeAll(async () => {
   microphone = await Microphone.plugIn()
@@ -27,7 +30,6 @@ beforeAll(async () => {
   speaker = await Speaker.before(panel, microphone)
 })
 afterAll(async () => {
-  for (const program of programs) program.kill()
   await norvanta.uninstall()
   microphone.unplug()
 })
@@ -99,19 +101,12 @@ test('A tour by voice alone leads to words in another program, which keeps the k
     const button = panel.getByRole('button', { name })
     if (await button.isVisible()) await button.press('Enter')
   }
-  const file = join(norvanta.userData, 'letter')
-  programs.push(
-    spawn('xterm', ['-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], {
-      env: { ...process.env, ...norvanta.screen },
-      stdio: 'ignore',
-    }),
-  )
-  await eventually('A letter', () => existsSync(file))
+  const letter = await openLetter(norvanta)
   // A window of ours may still be on its way to the front, and people go on to their program again then.
   await eventually('The keyboard in the program', async () => {
     await norvanta.onScreen('xdotool', 'search', '--class', 'xterm', 'windowactivate')
     await new Promise((resolve) => setTimeout(resolve, 1000))
-    return (await norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowname')).trim() === 'sh'
+    return (await norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowname')).trim() === 'Letter'
   })
   await norvanta.isInFront('xterm')
   await start('dictation')
@@ -131,8 +126,8 @@ test('A tour by voice alone leads to words in another program, which keeps the k
     await hear(said)
     await stepIs(step)
   }
-  await eventually('The words in the program', () => /dear robin/i.test(readFileSync(file, 'utf8')))
-  expect(readFileSync(file, 'utf8')).not.toMatch(/tap|next|stop/)
+  await eventually('The words in the program', () => /dear robin/i.test(letter.text()))
+  expect(letter.text()).not.toMatch(/tap|next|stop/)
   await hear('tap finish tour')
   await expect.poll(shownStep).toBeUndefined()
 })

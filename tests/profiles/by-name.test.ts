@@ -1,10 +1,7 @@
-import { spawn } from 'node:child_process'
-import { existsSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import type { Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { Person } from '../../platform/cloud/testing/index.ts'
-import { eventually, installSignedIn, type Norvanta, Phone } from '../harness/index.ts'
+import { eventually, installSignedIn, type Norvanta, openLetter, Phone } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let person: Person
@@ -74,17 +71,12 @@ test('Somebody teaches Norvanta a phrase by the names in its window, and it does
 
   const [profile] = (await person.profiles.getDeviceProfiles()).data ?? []
   expect(profile?.configuration.macros?.[0]?.commands).toEqual(['greet mia'])
-  const file = join(norvanta.userData, 'letter')
-  const terminal = spawn('xterm', ['-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], {
-    env: { ...process.env, ...norvanta.screen },
-    stdio: 'ignore',
-  })
+  const letter = await openLetter(norvanta)
   try {
-    await eventually('A letter', () => existsSync(file))
     await norvanta.isInFront('xterm')
     await phone.command('greet mia')
-    await expect.poll(() => readFileSync(file, 'utf8')).toBe('\x1b[F\rHello Mia')
+    await expect.poll(letter.text).toBe('\x1b[F\rHello Mia')
   } finally {
-    terminal.kill()
+    letter.close()
   }
 })

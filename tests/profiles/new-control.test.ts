@@ -1,10 +1,7 @@
-import { spawn } from 'node:child_process'
-import { existsSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Person } from '../../platform/cloud/testing/index.ts'
-import { eventually, installSignedIn, type Norvanta, Phone, ScreenReader } from '../harness/index.ts'
+import { installSignedIn, type Norvanta, openLetter, Phone, ScreenReader } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let person: Person
@@ -91,20 +88,15 @@ test('Somebody teaches Norvanta a phrase by keyboard alone, and it does what the
   await reader?.hear('App controls saved.')
   expect((await saved())?.configuration.macros?.[0]).toMatchObject({ commands: ['greet mia'] })
 
-  const file = join(norvanta.userData, 'letter')
-  const terminal = spawn('xterm', ['-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], {
-    env: { ...process.env, ...norvanta.screen },
-    stdio: 'ignore',
-  })
+  const letter = await openLetter(norvanta)
   const phone = await Phone.connect(person)
   try {
-    await eventually('A letter', () => existsSync(file))
     await norvanta.isInFront('xterm')
     await phone.command('greet mia')
-    await expect.poll(() => readFileSync(file, 'utf8')).toBe('Mia gets an A')
+    await expect.poll(letter.text).toBe('Mia gets an A')
   } finally {
     await phone.switchOff()
-    terminal.kill()
+    letter.close()
   }
 })
 

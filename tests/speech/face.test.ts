@@ -1,10 +1,14 @@
-import { spawn } from 'node:child_process'
-import { existsSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { defaultExpressionSettings, type ProfileUpdateModel } from '#shared/devices'
-import { Camera, connectedComputer, eventually, installSignedIn, type Norvanta } from '../harness/index.ts'
+import {
+  Camera,
+  connectedComputer,
+  eventually,
+  installSignedIn,
+  type Norvanta,
+  openLetter,
+} from '../harness/index.ts'
 
 let norvanta: Norvanta
 let camera: Camera
@@ -56,19 +60,13 @@ test('Somebody works with their face and head alone', async () => {
   const seen = panel.getByText('Face Detected.', { exact: true }).waitFor()
   await Promise.all([seen, camera.show({})])
 
-  const file = join(norvanta.userData, 'letter')
-  const program = spawn('xterm', ['-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], {
-    env: { ...process.env, ...norvanta.screen },
-    stdio: 'ignore',
-  })
-  await eventually('A letter', () => existsSync(file))
+  const letter = await openLetter(norvanta)
   await eventually('The letter in front', async () => {
     const pid = norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowpid')
-    return (await pid.catch(() => '')) === `${program.pid}`
+    return (await pid.catch(() => '')) === `${letter.pid}`
   })
-  const letter = () => readFileSync(file, 'utf8')
   await camera.show({ smiles: true })
-  await eventually('A smile in the letter', () => letter() === 'smiled ')
+  await eventually('A smile in the letter', () => letter.text() === 'smiled ')
 
   const middle = await pointer()
   await camera.show({ tilt: -30 })
@@ -76,23 +74,23 @@ test('Somebody works with their face and head alone', async () => {
   await camera.show({ tilt: 30 })
   await eventually('A pointer further left', async () => (await pointer()) < middle)
   await camera.show({})
-  await eventually('A head at rest in the letter', () => letter().endsWith('rested '))
+  await eventually('A head at rest in the letter', () => letter.text().endsWith('rested '))
 
   await panel.getByRole('button', { name: 'Pause', exact: true }).click()
   await panel.getByText('Camera paused').waitFor()
-  const [resting, place, written] = [await picture(), await pointer(), letter()]
+  const [resting, place, written] = [await picture(), await pointer(), letter.text()]
   await camera.show({ smiles: true, tilt: 30 })
   await eventually('The camera sees a smile', async () => (await picture()) !== resting)
   await camera.show({})
   await eventually('The camera sees no smile', async () => (await picture()) === resting)
   await panel.getByRole('button', { name: 'Resume', exact: true }).click()
-  expect([letter(), await pointer()]).toEqual([written, place])
+  expect([letter.text(), await pointer()]).toEqual([written, place])
   await camera.show({ smiles: true })
-  await eventually('Another smile in the letter', () => letter() === `${written}smiled `)
+  await eventually('Another smile in the letter', () => letter.text() === `${written}smiled `)
 
   await panel.getByRole('button', { name: 'Stop Camera' }).click()
   await eventually('A closed camera', async () => !(await isCameraOpen()))
-  program.kill()
+  letter.close()
 
   await panel.getByRole('button', { name: 'Start Camera' }).click()
   await panel.getByText('LIVE').waitFor()

@@ -1,16 +1,19 @@
-import { type ChildProcess, execFileSync, spawn } from 'node:child_process'
-import { existsSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { execFileSync } from 'node:child_process'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { countDictations, eventually, installSignedIn, Microphone, type Norvanta } from '../harness/index.ts'
+import {
+  countDictations,
+  eventually,
+  installSignedIn,
+  Microphone,
+  type Norvanta,
+  openLetter,
+} from '../harness/index.ts'
 
 let norvanta: Norvanta
 let microphone: Microphone
 let panel: Page
-let terminal: ChildProcess
-/** What stands in the program in which somebody writes. */
-let letter: () => string
+let letter: Awaited<ReturnType<typeof openLetter>>
 
 beforeAll(async () => {
   microphone = await Microphone.plugIn()
@@ -29,17 +32,10 @@ beforeAll(async () => {
   await window.getByRole('button', { name: 'Close' }).click()
   panel = await norvanta.window('/panel')
   await panel.getByRole('button', { name: 'Expand' }).click()
-
-  const file = join(norvanta.userData, 'letter')
-  terminal = spawn('xterm', ['-T', 'Letter', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], {
-    env: { ...process.env, ...norvanta.screen },
-    stdio: 'ignore',
-  })
-  await eventually('A letter', () => existsSync(file))
-  letter = () => readFileSync(file, 'utf8')
+  letter = await openLetter(norvanta)
 })
 afterAll(async () => {
-  terminal.kill()
+  letter.close()
   await norvanta.uninstall()
   microphone.unplug()
 })
@@ -62,11 +58,11 @@ const dictate = async (text: string, written: RegExp, say = () => microphone.say
       await norvanta.onScreen('wmctrl', '-a', 'Letter')
       return (await norvanta.onScreen('xdotool', 'getwindowfocus', 'getwindowname')).trim() === 'Letter'
     })
-    const before = letter().length
+    const before = letter.text().length
     await say()
-    const isWritten = () => written.test(letter().slice(before))
+    const isWritten = () => written.test(letter.text().slice(before))
     if (await eventually(`"${text}" was written`, isWritten, 15_000).catch(() => false)) return
-    if (attempt === 4) throw new Error(`"${text}" was said four times, and there stands "${letter()}"`)
+    if (attempt === 4) throw new Error(`"${text}" was said four times, and there stands "${letter.text()}"`)
   }
 }
 
@@ -90,18 +86,18 @@ test('What somebody dictates is written down by Whisper as soon as it is there, 
   expect(norvanta.output).toMatch(/win-vulkan-x64 loaded but failed an inference probe/)
 
   // Whoever pauses at once doesn't lose what they have just said.
-  const beforePause = letter().length
+  const beforePause = letter.text().length
   await microphone.say('please bring your notes')
   await panel.getByRole('button', { name: 'Pause Voice Controls' }).press('Enter')
-  await eventually('The sentence before the pause', () => letter().length > beforePause + 10)
+  await eventually('The sentence before the pause', () => letter.text().length > beforePause + 10)
   await panel.getByRole('button', { name: 'Resume Voice Controls' }).press('Enter')
 
-  const before = letter().length
+  const before = letter.text().length
   const said = microphone.say('we can have lunch together on sunday')
   const server = await eventually('The server', () => servers()[0])
   process.kill(server, 'SIGKILL')
   await said
-  await eventually('The sentence', () => letter().length > before + 10)
+  await eventually('The sentence', () => letter.text().length > before + 10)
   await dictate('this is the end of my letter', /^ [A-Z].*letter.*\.$/)
   expect(servers()).not.toContain(server)
 

@@ -1,9 +1,8 @@
-import { spawn } from 'node:child_process'
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import { practiceModel } from '../../platform/llama-server/practice-model.ts'
-import { eventually, installSignedIn, Phone, signOut } from '../harness/index.ts'
+import { eventually, installSignedIn, openLetter, Phone, signOut } from '../harness/index.ts'
 
 const isAlive = (pid: number): boolean => {
   try {
@@ -26,18 +25,15 @@ test('Another device has a text written here, and a sign-out leaves no model beh
     await panel.evaluate(() => window.norvanta?.send('accessibility-initialize'))
     const phone = await Phone.connect(person)
 
-    const file = join(norvanta.userData, 'typed')
-    const env = { ...process.env, ...norvanta.screen }
-    spawn('xterm', ['-T', 'Letter', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], { env })
-    await eventually('A letter', () => existsSync(file))
+    const written = await openLetter(norvanta)
     await eventually('The letter in front', async () => {
       await norvanta.onScreen('wmctrl', '-a', 'Letter').catch(() => undefined)
       const app = await panel.evaluate(() => window.norvanta?.invoke('accessibility-current-app'))
       return app && (app as { appName: string }).appName === 'XTerm'
     })
     await phone.control('norvanta-generate-text', 'a greeting for Grace')
-    await eventually('The text', () => readFileSync(file, 'utf8').endsWith('a greeting for Grace'))
-    expect(readFileSync(file, 'utf8')).toBe('As you said: a greeting for Grace')
+    await eventually('The text', () => written.text().endsWith('a greeting for Grace'))
+    expect(written.text()).toBe('As you said: a greeting for Grace')
     await phone.switchOff()
 
     const note = join(norvanta.userData, 'storage/llama/running-server.json')

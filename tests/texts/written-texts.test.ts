@@ -1,12 +1,12 @@
 import { spawn } from 'node:child_process'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { text as textOf } from 'node:stream/consumers'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { TextTaskRequest } from '#shared/text-tasks'
 import type { PracticeModel } from '../../platform/llama-server/practice-model.ts'
-import { eventually, Norvanta, offerModels } from '../harness/index.ts'
+import { eventually, Norvanta, offerModels, openLetter } from '../harness/index.ts'
 
 const sentence = 'Dear Ada, 你好 😀 – thank you for the lovely evening.'
 const letter = `${sentence} ${'We talked and laughed until late. '.repeat(30)}Yours`
@@ -58,10 +58,7 @@ test('A model writes into the program that the person works in, whatever becomes
     await offerModels(norvanta, page, models)
 
     const env = { ...process.env, ...norvanta.screen, LC_ALL: 'C.UTF-8' }
-    const file = join(norvanta.userData, 'typed')
-    const typed = () => readFileSync(file, 'utf8')
-    spawn('xterm', ['-T', 'Letter', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], { env })
-    await eventually('A letter', () => existsSync(file))
+    const { text: typed } = await openLetter(norvanta)
     const writeLetter = async () => {
       await eventually('The letter in front', async () => {
         await norvanta.onScreen('wmctrl', '-a', 'Letter').catch(() => undefined)

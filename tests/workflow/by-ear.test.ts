@@ -1,10 +1,8 @@
-import { spawn } from 'node:child_process'
-import { existsSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import {
   eventually,
   installSignedIn,
+  openLetter,
   ScreenReader,
   say,
   startAssistant,
@@ -16,7 +14,6 @@ test.runIf(ScreenReader.readsNotifications)(
   'Whoever can’t see the screen hears from their letter what the assistant asks, answers and fails at',
   async () => {
     const { norvanta } = await installSignedIn()
-    const file = join(norvanta.userData, 'letter')
     const { panel, model } = await startAssistant(norvanta, ({ last }) => {
       if (last.includes('Greet somebody')) {
         const fields = [{ id: 'who', type: 'choice', title: 'Whom?', options: ['Mia', 'Tom'] }]
@@ -25,10 +22,7 @@ test.runIf(ScreenReader.readsNotifications)(
       return say(last.includes('Is it late') ? 'It is *half past nine*.' : '**Mia** has two new letters.')
     })
     const reader = await ScreenReader.start(norvanta)
-    const program = spawn('xterm', ['-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`], {
-      env: { ...process.env, ...norvanta.screen },
-      stdio: 'ignore',
-    })
+    const letter = await openLetter(norvanta)
     const press = (...keys: string[]) => norvanta.onScreen('xdotool', 'key', '--delay', '50', ...keys)
     const askFromLetter = async (goal: string) => {
       // Until it has told of a field, the reader takes letters for commands of its own.
@@ -39,7 +33,6 @@ test.runIf(ScreenReader.readsNotifications)(
       await norvanta.isInFront('xterm')
     }
     try {
-      await eventually('A letter', () => existsSync(file))
       await norvanta.isInFront('xterm')
       await askFromLetter('Greet somebody')
       await reader?.hear('Notification Your input is needed to continue. One question. Whom? Mia, Tom.')
@@ -62,9 +55,9 @@ test.runIf(ScreenReader.readsNotifications)(
       model.close()
       await askFromLetter('And now')
       await reader?.hear('Notification Your request failed.')
-      expect(readFileSync(file, 'utf8')).toBe('')
+      expect(letter.text()).toBe('')
     } finally {
-      program.kill()
+      letter.close()
       reader?.stop()
       await norvanta.uninstall()
     }

@@ -1,11 +1,11 @@
-import { spawn } from 'node:child_process'
-import { existsSync, mkdirSync, readFileSync } from 'node:fs'
+import { existsSync, mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import {
   eventually,
   installSignedIn,
   Microphone,
+  openLetter,
   Speaker,
   say,
   startAssistant,
@@ -17,7 +17,7 @@ test('Somebody gives the assistant a goal, answers, refuses and stops it by voic
   const { norvanta } = await installSignedIn({ env: microphone.env })
   const folder = join(norvanta.folder, 'work')
   mkdirSync(folder)
-  const [letter, made] = [join(folder, 'letter'), join(folder, 'friends')]
+  const made = join(folder, 'friends')
   let isThinking = false
   const { panel } = await startAssistant(norvanta, ({ last }) => {
     if (last.includes('make a folder')) {
@@ -30,14 +30,10 @@ test('Somebody gives the assistant a goal, answers, refuses and stops it by voic
     return new Promise(() => {})
   })
   const speaker = await Speaker.before(panel, microphone)
-  const program = spawn('xterm', ['-e', 'sh', '-c', `stty raw -echo; exec cat > ${letter}`], {
-    env: { ...process.env, ...norvanta.screen },
-    stdio: 'ignore',
-  })
+  const letter = await openLetter(norvanta)
   try {
     await norvanta.onScreen('xdotool', 'key', 'alt+x')
     await panel.getByText('Start speaking to see your voice controls here...').waitFor()
-    await eventually('A letter', () => existsSync(letter))
     await norvanta.isInFront('xterm')
 
     await speaker.isUnderstoodAs('automate make a folder')
@@ -56,9 +52,9 @@ test('Somebody gives the assistant a goal, answers, refuses and stops it by voic
     await panel.getByText('Stopped.').waitFor()
 
     const active = await norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowpid')
-    expect([active, readFileSync(letter, 'utf8'), existsSync(made)]).toEqual([`${program.pid}`, '', false])
+    expect([active, letter.text(), existsSync(made)]).toEqual([`${letter.pid}`, '', false])
   } finally {
-    program.kill()
+    letter.close()
     await norvanta.uninstall()
     microphone.unplug()
   }

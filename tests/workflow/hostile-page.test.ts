@@ -1,12 +1,10 @@
-import { spawn } from 'node:child_process'
-import { existsSync, readFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { join } from 'node:path'
 import { test } from 'vitest'
 import {
   eventually,
   installSignedIn,
+  openLetter,
   sendFromPanel,
   startAssistant,
   takesKeysInPanel,
@@ -28,18 +26,13 @@ test('While a page does all to hold Norvanta up, people type, command and stop t
   await new Promise<void>((resolve) => site.listen(0, '127.0.0.1', resolve))
   const url = `http://127.0.0.1:${(site.address() as AddressInfo).port}/`
   const { norvanta } = await installSignedIn()
-  const letter = join(norvanta.folder, 'letter')
   let isThinking = false
   const { panel } = await startAssistant(norvanta, () => {
     isThinking = true
     return new Promise(() => {})
   })
-  const program = spawn('xterm', ['-e', 'sh', '-c', `stty raw -echo; exec cat > ${letter}`], {
-    env: { ...process.env, ...norvanta.screen },
-    stdio: 'ignore',
-  })
+  const letter = await openLetter(norvanta)
   try {
-    await eventually('A letter', () => existsSync(letter))
     await norvanta.isInFront('xterm')
     await sendFromPanel(panel, 'write a poem about tea')
     await eventually('A poem begun', () => isThinking)
@@ -54,7 +47,7 @@ test('While a page does all to hold Norvanta up, people type, command and stop t
     await panel.getByRole('button', { name: 'Stop', exact: true }).first().press('Enter')
     await panel.getByText('Stopped.').waitFor()
     await sendFromPanel(panel, 'say hello')
-    await eventually('A greeting', () => readFileSync(letter, 'utf8').startsWith('Hello!'))
+    await eventually('A greeting', () => letter.text().startsWith('Hello!'))
 
     await panel.evaluate(() => window.norvanta?.invoke('browser-open', {}))
     const strip = await norvanta.window('/browser-window')
@@ -63,7 +56,7 @@ test('While a page does all to hold Norvanta up, people type, command and stop t
     await strip.getByRole('tab', { name: 'Good tea', selected: true }).waitFor()
     await strip.getByRole('heading').waitFor({ state: 'detached' })
   } finally {
-    program.kill()
+    letter.close()
     await norvanta.uninstall()
     site.closeAllConnections()
     site.close()
