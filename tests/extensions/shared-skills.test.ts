@@ -1,8 +1,12 @@
 import { unzipSync, zipSync } from 'fflate'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { roleWithAll } from '#shared/cloud'
-import { findInvitation, makeOrganization, type Person, signUp } from '../../platform/cloud/testing/index.ts'
+import {
+  joinOrganization,
+  makeOrganization,
+  type Person,
+  signUp,
+} from '../../platform/cloud/testing/index.ts'
 import { chooseLargeGermanTexts } from '../design-system/large-german-texts.ts'
 import { expectRoomForEverybody } from '../design-system/room-for-everybody.ts'
 import { ada, installSignedIn, type Norvanta, signIn, signOut } from '../harness/index.ts'
@@ -36,13 +40,7 @@ beforeAll(async () => {
   ;({ norvanta, person: adaAtHome } = await installSignedIn())
   const { cloud } = norvanta
   const { organizationId } = await makeOrganization(cloud, adaAtHome, 'Riverside')
-  const ben = await signUp(cloud, benAccount.email)
-  await adaAtHome.organizations.createInvite(organizationId, {
-    email: benAccount.email,
-    ...roleWithAll(false),
-  })
-  const invitation = new URL((await findInvitation(cloud, benAccount.email)) ?? 'none:')
-  await ben.organizations.acceptInvite(invitation.searchParams.get('code') ?? '')
+  await joinOrganization(cloud, adaAtHome, organizationId, await signUp(cloud, benAccount.email))
   await norvanta.start()
   page = await norvanta.window()
 })

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, expect, test } from 'vitest'
 import { roleWithAll } from '#shared/cloud'
 import type { ProfileUpdateModel } from '#shared/devices'
-import { findInvitation, makeOrganization, signUp } from '../../platform/cloud/testing/index.ts'
+import { joinOrganization, makeOrganization, signUp } from '../../platform/cloud/testing/index.ts'
 import { chooseLargeGermanTexts } from '../design-system/large-german-texts.ts'
 import { expectRoomForEverybody } from '../design-system/room-for-everybody.ts'
 import { connectedComputer, installSignedIn, type Norvanta } from '../harness/index.ts'
@@ -18,9 +18,7 @@ test('Somebody makes app controls for their organization, in two languages, as l
   const admin = await signUp(norvanta.cloud, 'admin@example.com')
   const { organizationId } = await makeOrganization(norvanta.cloud, admin, 'Riverside')
   const role = { ...roleWithAll(false), canEditOrganizationProfiles: true }
-  await admin.organizations.createInvite(organizationId, { email: 'ada@example.com', ...role })
-  const link = new URL((await findInvitation(norvanta.cloud, 'ada@example.com')) ?? '')
-  const { data } = await ada.organizations.acceptInvite(link.searchParams.get('code') ?? '')
+  const { id: memberId } = await joinOrganization(norvanta.cloud, admin, organizationId, ada, role)
   const controls: ProfileUpdateModel = {
     name: 'Reception',
     description: 'Greets people',
@@ -61,13 +59,13 @@ test('Somebody makes app controls for their organization, in two languages, as l
   // The admin takes the right away, first to change them, then to see them.
   await page.getByRole('link', { name: 'Organization App Controls' }).click()
   const seeing = { ...roleWithAll(false), canAccessOrganizationProfiles: true }
-  await admin.organizations.updateMemberRole(organizationId, data?.id ?? '', seeing)
+  await admin.organizations.updateMemberRole(organizationId, memberId, seeing)
   await page.getByRole('button', { name: 'Reception' }).waitFor()
   expect((await ada.profiles.updateProfile(made?.id ?? '', controls)).resultType).toBe('Invalid')
-  await admin.organizations.updateMemberRole(organizationId, data?.id ?? '', roleWithAll(false))
+  await admin.organizations.updateMemberRole(organizationId, memberId, roleWithAll(false))
   await page.getByText('Access Denied.').waitFor()
   expect(await page.getByText('Reception').count()).toBe(0)
-  await admin.organizations.updateMemberRole(organizationId, data?.id ?? '', role)
+  await admin.organizations.updateMemberRole(organizationId, memberId, role)
   await chooseLargeGermanTexts(page)
   await page.getByRole('link', { name: 'Reception' }).waitFor()
   await expectRoomForEverybody(page)

@@ -8,6 +8,7 @@ import { removeFolder } from '#shared/lib/testing'
 import { type Cloud, startCloud } from '../index.ts'
 import {
   findInvitation,
+  joinOrganization,
   makeOrganization,
   type Person,
   setOrganizationRules,
@@ -33,10 +34,9 @@ const invite = (email: string, ...rights: MemberRight[]) =>
 
 /** Somebody with a new account who has followed their invitation. */
 const joined = async (email: string, ...rights: MemberRight[]) => {
-  await invite(email, ...rights)
   const person = await signUp(cloud, email)
-  const { data } = await person.organizations.acceptInvite(await codeFor(email))
-  return { ...person, memberId: data?.id ?? '' }
+  const { id: memberId } = await joinOrganization(cloud, ada, id, person, roleWith(...rights))
+  return { ...person, memberId }
 }
 
 beforeEach(async () => {

@@ -4,11 +4,11 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { strToU8, zipSync } from 'fflate'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import { type ExtensionPolicy, type ExtensionRegistration, type MemberRole, roleWithAll } from '#shared/cloud'
+import type { ExtensionPolicy, ExtensionRegistration } from '#shared/cloud'
 import { removeFolder } from '#shared/lib/testing'
 import { type Cloud, startCloud } from '../index.ts'
 import {
-  findInvitation,
+  joinOrganization,
   makeOrganization,
   type Person,
   setOrganizationRules,
@@ -64,17 +64,11 @@ const newSkill = async (person: Person, text?: string): Promise<string> => {
   return id
 }
 
-const joinAs = async (person: Person, email: string, role: MemberRole = roleWithAll(false)) => {
-  await ada.organizations.createInvite(organizationId, { email, ...role })
-  const link = await findInvitation(cloud, email)
-  await person.organizations.acceptInvite(new URL(link ?? 'none:').searchParams.get('code') ?? '')
-}
-
 const idsOf = ({ data }: { data?: ExtensionRegistration[] | undefined }) => data?.map(({ id }) => id) ?? []
 
 test('a skill is its author’s alone until it is published, and then what was published stays', async () => {
   const id = await newSkill(ada, 'First.')
-  await joinAs(ben, 'ben@example.com')
+  await joinOrganization(cloud, ada, organizationId, ben)
   expect((await ben.skills.getSkillById(id)).resultType).toBe('NotFound')
   expect((await ben.skills.getSkillPackageDownload(id)).resultType).toBe('NotFound')
 
@@ -124,7 +118,7 @@ test('the marketplace is searched in pages, by words, category and date', async 
 })
 
 test('only who may share with an organization publishes there, and only members find it', async () => {
-  await joinAs(ben, 'ben@example.com')
+  await joinOrganization(cloud, ada, organizationId, ben)
   const eve = await signUp(cloud, 'eve@example.com')
   const id = await newSkill(ben)
   for (const person of [ben, eve])
@@ -153,7 +147,7 @@ test('only who may share with an organization publishes there, and only members 
 })
 
 test('who may not use what is public gets none to install, and still that of the organization', async () => {
-  await joinAs(ben, 'ben@example.com')
+  await joinOrganization(cloud, ada, organizationId, ben)
   const shared = await newSkill(ada)
   await ada.skills.publishSkill(shared, { organizationId })
   const [skill] = (await ben.skills.getOfficialSkills()).data ?? []

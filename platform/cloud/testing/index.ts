@@ -1,2 +1,2 @@
-export { findInvitation, makeOrganization, setOrganizationRules } from './organization.ts'
+export { findInvitation, joinOrganization, makeOrganization, setOrganizationRules } from './organization.ts'
 export { type Person, signUp } from './person.ts'

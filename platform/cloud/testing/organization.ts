@@ -3,6 +3,7 @@ import {
   type ExtensionRight,
   extensionPolicies,
   type OrganizationMembership,
+  roleWithAll,
 } from '#shared/cloud'
 import type { Cloud } from '../index.ts'
 import type { Person } from './person.ts'
@@ -30,6 +31,22 @@ export const findInvitation = async ({ url }: Cloud, email: string): Promise<str
   const page = await fetch(`${url}/mailbox`, { headers: { 'Accept-Language': 'en' } })
   const mail = (await page.text()).split('<article').find((part) => part.includes(`To ${email}`))
   return /href="([^"]+org-invite[^"]+)"/.exec(mail ?? '')?.[1]
+}
+
+/** Has somebody follow the invitation of an admin. */
+export const joinOrganization = async (
+  cloud: Cloud,
+  { organizations }: Person,
+  organizationId: string,
+  person: Person,
+  role = roleWithAll(false),
+): Promise<OrganizationMembership> => {
+  const email = (await person.account.getCurrentUser()).data?.email ?? ''
+  await organizations.createInvite(organizationId, { email, ...role })
+  const link = new URL((await findInvitation(cloud, email)) ?? 'none:')
+  const { data } = await person.organizations.acceptInvite(link.searchParams.get('code') ?? '')
+  if (!data) throw new Error(`${email} has not joined`)
+  return data
 }
 
 interface Rules {
