@@ -17,6 +17,7 @@ test.each<[program: ProgramInFront | null, runsLines: boolean]>([
   [{ appName: 'Finder', title: 'Downloads' }, true],
   [{ appName: 'Spotlight' }, true],
   [{ appName: 'pythonw', title: 'IDLE Shell 3.12.1' }, true],
+  [{ appName: 'python3.12' }, true],
   [{ appName: 'EXCEL.EXE', title: 'Microsoft Visual Basic for Applications - [Module1]' }, true],
   [{ appName: 'Task Manager', title: 'Create new task' }, true],
   [{ appName: 'Microsoft Edge', title: 'DevTools - example.com', field: 'Console prompt' }, true],

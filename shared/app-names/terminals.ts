@@ -17,7 +17,7 @@ const terminals = new RegExp(
     'windows ?terminal(?: preview)?|wt|openconsole|conhost|cmd|command prompt',
     '(?:windows )?powershell(?:[ _]ise| \\d.*)?|pwsh|wsl(?:host|g)?|git[ -](?:bash|cmd)|mintty|msys2?|cygwin.*',
     '(?:ubuntu|debian|kali|opensuse|sles|suse|fedora|alma|rocky|oracle|arch|alpine|pengwin)[ -]?(?:linux)?[\\d. -]*(?:lts|wsl)?',
-    'bash|dash|fish|nu|sh|zsh|ssh|telnet|node|perl|pyw?|pythonw?[d.]*|ruby',
+    'bash|dash|fish|nu|sh|zsh|ssh|telnet|node|perl|pyw?|pythonw?[\\d.]*|ruby',
     'terminal|iterm2?|alacritty|black ?box|cmder|conemu(?:c?64)?|console2|contour|foot|ghostty|hyper|kitty|rio|st|tabby|warp|wave|wezterm(?:-gui)?',
     'u?xterm|u?rxvt|aterm|eterm|konsole|yakuake|guake|terminator|terminology|tilix|qterminal|kgx|ptyxis|deepin-terminal|(?:gnome|xfce4|mate|lx|cosmic)-?term(?:inal)?(?:-server)?',
     'putty|kitty_portable|mobaxterm|securecrt|termius|royal ts.?',
