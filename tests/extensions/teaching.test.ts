@@ -71,6 +71,19 @@ const openPanel = async () => {
   if (await expand.isVisible()) await expand.click()
 }
 
+const startRecording = async () => {
+  await panel.getByRole('button', { name: 'Add context' }).click()
+  await panel.getByText('Teach Norvanta a workflow').click()
+  await button('Start Recording').click()
+  await panel.getByText('Recording your workflow').waitFor()
+  await norvanta.isInFront('zenity')
+}
+
+const addGrace = async () => {
+  await onScreen('type', '--delay', '80', 'Grace')
+  await onScreen('key', 'Return')
+}
+
 const DRAFT = `NAME: add-guest
 DESCRIPTION: Adds a guest to the list. Use it for new guests.
 KEYWORDS: guest, list
@@ -89,14 +102,9 @@ const repeatFor = (guest: string) => (last: string, all: string) => {
 test('Somebody shows a task by hand, and the assistant does it again with another text', async () => {
   await openPanel()
   const list = await openGuestList()
-  await panel.getByRole('button', { name: 'Add context' }).click()
-  await panel.getByText('Teach Norvanta a workflow').click()
-  await button('Start Recording').click()
-  await panel.getByText('Recording your workflow').waitFor()
-  await norvanta.isInFront('zenity')
+  await startRecording()
   await microphone.say('she will be there tomorrow')
-  await onScreen('type', '--delay', '80', 'Grace')
-  await onScreen('key', 'Return')
+  await addGrace()
   expect(await list.guest()).toBe('Grace')
   let read = ''
   think = (_last, all) => {
@@ -219,13 +227,8 @@ test('A finished run becomes a skill, though the model’s server dies over it a
 test('Whoever puts the window away while their skill is made gets it all the same', async () => {
   await openPanel()
   const list = await openGuestList()
-  await panel.getByRole('button', { name: 'Add context' }).click()
-  await panel.getByText('Teach Norvanta a workflow').click()
-  await button('Start Recording').click()
-  await panel.getByText('Recording your workflow').waitFor()
-  await norvanta.isInFront('zenity')
-  await onScreen('type', '--delay', '80', 'Grace')
-  await onScreen('key', 'Return')
+  await startRecording()
+  await addGrace()
   await list.guest()
   list.close()
   let answer = (_: PracticeRule): void => undefined
@@ -294,8 +297,7 @@ test('Everybody can read and use the recorder', async () => {
   await button('Aufzeichnung starten').click()
   await panel.getByText('Ihr Ablauf wird aufgezeichnet').waitFor()
   await norvanta.isInFront('zenity')
-  await onScreen('type', '--delay', '80', 'Grace')
-  await onScreen('key', 'Return')
+  await addGrace()
   await list.guest()
   let answer = (_: PracticeRule): void => undefined
   const answered = new Promise<PracticeRule>((settle) => {

@@ -7,7 +7,7 @@ import { chooseLargeGermanTexts } from '../design-system/large-german-texts.ts'
 import { reduceMotion } from '../design-system/movements.ts'
 import { expectRoomForEverybody } from '../design-system/room-for-everybody.ts'
 import { writeHistory } from '../harness/history.ts'
-import { ada, installSignedIn, type Norvanta, signIn, signOut, signUp } from '../harness/index.ts'
+import { ada, chooseFile, installSignedIn, type Norvanta, signIn, signOut, signUp } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let page: Page
@@ -55,13 +55,9 @@ test('What was written is found again, opened, renamed, saved as a file and dele
   await page.keyboard.press('Enter')
   await page.getByRole('heading', { name: 'Museum, in English' }).waitFor()
 
-  await button('Export run').click()
   const file = join(norvanta.folder, 'museum.jsonl')
-  await norvanta.isInFront('zenity')
-  await norvanta.onScreen('xdotool', 'key', 'ctrl+a')
-  await norvanta.onScreen('xdotool', 'type', file)
-  await norvanta.onScreen('xdotool', 'key', 'Return')
-  await page.getByText('Run exported successfully.').waitFor()
+  const isExported = page.getByText('Run exported successfully.')
+  await chooseFile(norvanta, file, () => button('Export run').click(), isExported)
   expect(JSON.parse(readFileSync(file, 'utf8')).title).toBe('Museum, in English')
 
   await button('Delete').click()
