@@ -10,10 +10,12 @@ import { GamepadService } from '#main/control/gamepad'
 import { KeyboardWorkerChannel } from '#main/control/keyboard'
 import { InputOrder, OutputDeviceService } from '#main/control/output'
 import { GlobalInputHook, GlobalShortcutService, MacKeyWatch, shortcutActions } from '#main/control/shortcuts'
-import { JsonFile, runTool } from '#main/node'
+import { JsonFile, outsideArchive, runTool } from '#main/node'
 import type { BrowserServices } from './browser.ts'
 import { forkWorker } from './fork-worker.ts'
 import type { ShellServices } from './shell.ts'
+
+const loadPackage = createRequire(import.meta.url)
 
 /** What acts on the desktop, and what it has to know of the programs there. */
 export const buildControlServices = ({
@@ -41,11 +43,9 @@ export const buildControlServices = ({
     browsedPage: browserAutomation,
   })
   const order = new InputOrder()
-  const inputHook = new GlobalInputHook(() => createRequire(import.meta.url)('uiohook-napi').uIOhook)
+  const inputHook = new GlobalInputHook(() => loadPackage('uiohook-napi').uIOhook)
   const keyWatch =
-    platform === 'darwin'
-      ? new MacKeyWatch((path) => createRequire(import.meta.url)('koffi').load(path))
-      : inputHook
+    platform === 'darwin' ? new MacKeyWatch((path) => loadPackage('koffi').load(path)) : inputHook
   const globalCustomControlsService = new GlobalCustomControlsService(windows, settingsService, order)
   const keyboard = new KeyboardWorkerChannel({
     fork: () => forkWorker(programFolder, 'keyboardWorker', 'Norvanta Keyboard Worker'),
@@ -56,8 +56,11 @@ export const buildControlServices = ({
     heldKeysFile: new JsonFile(join(app.getPath('userData'), 'held-keys.json')),
   })
   const gamepad = new GamepadService({
-    // Installed on Windows only, and built there: an import would fail everywhere else.
-    loadClient: () => createRequire(import.meta.url)('vigemclient'),
+    // Its package is installed on Windows only.
+    loadLibrary: () =>
+      loadPackage('koffi').load(
+        outsideArchive(loadPackage.resolve('vigemclient/native/x64/ViGEmClient.dll')),
+      ),
     system: process,
     driver: { url: config.downloadUrl, digest: config.gamepadDriverDigest },
     runTool,

@@ -2,7 +2,7 @@ import { platform } from 'node:os'
 import { join } from 'node:path'
 import { app, shell } from 'electron'
 import { captureFocusedElement, requestAccessibilityMethod } from '#main/control/accessibility'
-import { runTool } from '#main/node'
+import { outsideArchive, runTool } from '#main/node'
 import { EmailDraftService, startProgram } from '#main/workflow'
 import { systemClock } from '#shared/lib'
 import type { ControlServices } from './control.ts'
@@ -19,11 +19,7 @@ export const buildEmailDrafts = ({
   return new EmailDraftService({
     platform: system,
     systemRoot: process.env.SystemRoot,
-    // PowerShell can't look into the archive of an installed build, which keeps a copy beside itself.
-    mapiScript: join(programFolder, 'main/mapi-send-mail.ps1').replace(
-      /([\\/]app\.asar)(?=[\\/])/,
-      '$1.unpacked',
-    ),
+    mapiScript: outsideArchive(join(programFolder, 'main/mapi-send-mail.ps1')),
     app,
     shell,
     clipboard,

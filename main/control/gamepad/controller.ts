@@ -1,4 +1,4 @@
-/** The part of the virtual gamepad's client that is used; its package exists on Windows only. */
+/** A stick's way, a trigger or a way of the directional pad, from -1 or 0 to 1. */
 interface Axis {
   setValue(value: number): unknown
 }
@@ -9,12 +9,13 @@ interface Button {
 export interface Controller {
   readonly button: Readonly<Record<ControllerButton, Button>>
   readonly axis: Readonly<Record<ControllerAxis, Axis>>
-  /** Gives an error or null, as the client's own does. */
+  /** Plugs it in. Gives an error, or null. */
   connect(): Error | null
   resetInputs(): void
 }
 
 export interface GamepadClient {
+  /** To the driver. Gives an error when that isn't installed, or null. */
   connect(): Error | null
   createX360Controller(): Controller
 }

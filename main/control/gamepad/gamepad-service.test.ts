@@ -4,7 +4,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { beforeEach, expect, it } from 'vitest'
 import { FakeClock } from '#main/shell/testing'
-import type { Controller, GamepadClient } from './controller.ts'
+import type { DriverLibrary } from './driver-client.ts'
 import { GamepadService } from './gamepad-service.ts'
 
 /** What a game sees: everything that isn't at rest. */
@@ -13,32 +13,48 @@ let hasDriver: boolean
 let clock: FakeClock
 let run: (program: string) => void
 
-const inputs = () =>
-  new Proxy(
-    {},
-    {
-      get: (_target, name: string) => ({
-        setValue(value: unknown) {
-          if (value) state[name] = value
-          else delete state[name]
-        },
-      }),
-    },
-  )
-class Client implements GamepadClient {
-  connect = () => (hasDriver ? null : new Error('VIGEM_ERROR_BUS_NOT_FOUND'))
-  createX360Controller = (): Controller => ({
-    button: inputs() as Controller['button'],
-    axis: inputs() as Controller['axis'],
-    connect: () => null,
-    resetInputs: () => {
-      state = {}
-    },
-  })
+/** How games read the report of a controller. */
+const buttons = [
+  'UP',
+  'DOWN',
+  'LEFT',
+  'RIGHT',
+  'START',
+  'BACK',
+  'L3',
+  'R3',
+  'L1',
+  'R1',
+  '',
+  '',
+  'A',
+  'B',
+  'X',
+  'Y',
+]
+const read = (report: Buffer) => {
+  const pressed = buttons.filter((_, at) => report.readUInt16LE() & (1 << at)).map((name) => [name, true])
+  const sticks = ['leftX', 'leftY', 'rightX', 'rightY'].map((name, at) => [
+    name,
+    report.readInt16LE(4 + at * 2),
+  ])
+  const moved = [['L2', report[2]], ['R2', report[3]], ...sticks].filter(([, value]) => value !== 0)
+  return Object.fromEntries([...pressed, ...moved])
+}
+const [DONE, NO_DRIVER] = [0x20000000, 0xe0000001]
+const library: DriverLibrary = {
+  func: (definition) => {
+    const name = /vigem_\w+/.exec(definition)?.[0]
+    return (_client, _controller, report) => {
+      if (name === 'vigem_connect') return hasDriver ? DONE : NO_DRIVER
+      if (name === 'vigem_target_x360_update') state = read(report as Buffer)
+      return DONE
+    }
+  },
 }
 const make = (platform: NodeJS.Platform = 'win32', driver = { url: '', digest: null as string | null }) =>
   new GamepadService({
-    loadClient: () => Client,
+    loadLibrary: () => library,
     system: { platform, arch: 'x64' },
     driver,
     runTool: async (program) => {
@@ -59,19 +75,19 @@ it('taps, holds, latches and toggles buttons', async () => {
   const gamepad = make()
   gamepad.pressGamepadButtons(['gamepad_button_1', 'gamepad_button_17'])
   gamepad.pressGamepadButtons(['gamepad_button_7'], 500)
-  expect(state).toEqual({ A: true, leftTrigger: 1 })
+  expect(state).toEqual({ A: true, L2: 255 })
   await clock.pass(50)
-  expect(state).toEqual({ leftTrigger: 1 })
+  expect(state).toEqual({ L2: 255 })
   await clock.pass(450)
   expect(state).toEqual({})
 
   const seen = [1, 2, 3].map(() => {
     gamepad.toggleGamepadButtons(['gamepad_button_13'])
-    return state.dpadVert
+    return state.UP
   })
-  expect(seen).toEqual([1, undefined, 1])
+  expect(seen).toEqual([true, undefined, true])
   gamepad.pressGamepadButtons(['gamepad_button_14', 'gamepad_button_4'], 0, true)
-  expect(state).toEqual({ dpadVert: -1, Y: true })
+  expect(state).toEqual({ DOWN: true, Y: true })
   gamepad.releaseGamepadButtons(['gamepad_button_13'])
   expect(state).toEqual({ Y: true })
   gamepad.stopAllOutputs()
@@ -79,8 +95,8 @@ it('taps, holds, latches and toggles buttons', async () => {
 })
 
 it('moves the sticks as far as it is told', () => {
-  make().moveJoystick(50, -100, 0, 25)
-  expect(state).toEqual({ leftX: 0.5, leftY: -1, rightY: 0.25 })
+  make().moveJoystick(50, -200, 0, 25)
+  expect(state).toEqual({ leftX: 16384, leftY: -32767, rightY: 8192 })
 })
 
 it.each([true, false])('answers those who wait, with a driver or without: %s', async (isInstalled) => {
@@ -93,7 +109,7 @@ it.each([true, false])('answers those who wait, with a driver or without: %s', a
     gamepad.moveJoystickAsync(100, 0, 0, 0),
   ]
   expect(await Promise.all(answers)).toEqual([true, true, true, true])
-  expect(state).toEqual(isInstalled ? { A: true, X: true, leftX: 1 } : {})
+  expect(state).toEqual(isInstalled ? { A: true, X: true, leftX: 32767 } : {})
 })
 
 it('without a driver, or on another system, nothing happens and nothing breaks', async () => {

@@ -1,14 +1,15 @@
 import { createLogger, type ToolRunner } from '#main/node'
 import { type Clock, systemClock } from '#shared/lib'
 import { type Controller, type GamepadClient, movementOf } from './controller.ts'
+import { type DriverLibrary, openDriverClient } from './driver-client.ts'
 import { type DriverSource, installDriver } from './install-driver.ts'
 
 const TAP_MS = 50
 const logger = createLogger('[GamepadService]:')
 
 interface GamepadServices {
-  /** Loads the client's package, which only Windows has. Fails when it isn't installed. */
-  readonly loadClient: () => new () => GamepadClient
+  /** Loads the driver's library, which only Windows has. Fails when its package isn't installed. */
+  readonly loadLibrary: () => DriverLibrary
   readonly system: Pick<NodeJS.Process, 'platform' | 'arch'>
   readonly driver: DriverSource
   readonly runTool: ToolRunner
@@ -141,8 +142,7 @@ export class GamepadService {
   #initializeVigemClient(): void {
     if (!this.isPlatformSupported()) return
     try {
-      const Client = this.#services.loadClient()
-      this.#client = new Client()
+      this.#client = openDriverClient(this.#services.loadLibrary())
     } catch (error) {
       const isMissing = (error as NodeJS.ErrnoException).code === 'MODULE_NOT_FOUND'
       if (isMissing) logger.log('ViGEm client not available: there is no virtual gamepad without its package')
