@@ -114,6 +114,12 @@ export const isInteractive = (role: string, name: string, states: States): boole
   return isInteractiveRole(role)
 }
 
-const spokenStates: readonly State[] = ['checked', 'collapsed', 'expanded', 'pressed', 'selected']
+const spokenStates: readonly State[] = ['collapsed', 'expanded', 'selected']
+/** A button that stays down counts as a box with a tick. */
 export const stateText = (states: States): string =>
-  spokenStates.filter((state) => states.has(state)).join(', ')
+  [
+    (states.has('checked') || states.has('pressed')) && 'checked',
+    ...spokenStates.filter((state) => states.has(state)),
+  ]
+    .filter(Boolean)
+    .join(', ')

@@ -348,6 +348,7 @@ export const runSharedCases = (openStage: () => Stage | Promise<Stage>): void =>
       name,
       field('Password', 'secret', 80, { is: ['password'] }),
       { type: 'CheckBox', name: 'Stay signed in', area: [0, 100, 100, 20], is: ['checked'] },
+      button('Large print', 0, { is: ['checked'] }),
       {
         type: 'Table',
         name: 'Accounts',
@@ -379,6 +380,7 @@ export const runSharedCases = (openStage: () => Stage | Promise<Stage>): void =>
       '1 Edit Name = robin focused at 200,70',
       '1 Edit Password password at 200,90',
       '1 CheckBox Stay signed in checked at 50,110',
+      '1 Button Large print checked at 25,40',
       '1 Table Accounts',
       '2 DataItem Work selected at 200,130',
       '1 Hyperlink Help = https://help.example/ at 50,150',

@@ -4,6 +4,7 @@ import type { NativeAccessibility, Point } from '#shared/accessibility'
 type Trait =
   /** Its press opens a question, which holds up the answer wherever that can be played. */
   | 'asks'
+  /** Of a box, or of a button that stays down. */
   | 'checked'
   | 'disabled'
   /** Scrolled out of sight, or in a closed menu. */
@@ -45,6 +46,10 @@ export interface Widget {
   readonly address?: string
   readonly is?: readonly Trait[]
 }
+
+const pressed = new Set<Widget['type']>(['Button', 'CheckBox', 'Hyperlink', 'MenuItem'])
+/** Whether its program knows a way to press it. */
+export const canBePressed = ({ type, is = [] }: Widget): boolean => pressed.has(type) && !is.includes('drawn')
 
 export interface Program {
   readonly name: string
