@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { EVENTS, Joyride, type Options } from 'react-joyride'
@@ -6,10 +6,11 @@ import { color } from '#shared/theme'
 import type { TourStep } from '../steps/index.ts'
 import { useTourStore } from '../store/index.ts'
 import { TOUR_LAYER_ID } from '../tour-layer.tsx'
+import { awaitTarget } from './await-target.ts'
 import { TourDialog } from './tour-dialog.tsx'
 import { TourTooltip } from './tour-tooltip.tsx'
 
-/** Pages load when they are visited, which may take a moment. */
+/** What is there may still have to appear. */
 const TARGET_WAIT_MS = 4000
 
 const options: Partial<Options> = {
@@ -44,9 +45,11 @@ const Tip = ({ step, onLost }: TipProps) => {
   // The kit takes the place that it was given away when it ends.
   const [place, setPlace] = useState<HTMLElement | null>(null)
   const wasFound = useRef(false)
+  const [isThere, setIsThere] = useState(false)
+  useEffect(() => awaitTarget(step.target, (found) => (found ? setIsThere(true) : passOver(step))), [step])
   return createPortal(
     <div ref={setPlace}>
-      {place && (
+      {place && isThere && (
         <Joyride
           run
           continuous
