@@ -93,8 +93,9 @@ export const PanelInputShell = () => {
     state.isFeatureFlagEnabled(EnableWorkflowRecording),
   )
   const notice = useComposerNotice((state) => state.notice)
-  /** The last text found nothing to work on. */
-  const [lacksContext, setLacksContext] = useState(false)
+  /** The last request, when it found nothing to work on. */
+  const [refused, setRefused] = useState<{ readonly mode: PanelMode; readonly text: string } | null>(null)
+  const lacksContext = refused !== null && refused.mode === panelMode && refused.text === text
   const tone = toneOfMode(panelMode)
   const mode = PANEL_MODES.find(({ id }) => id === panelMode)
   const placeholder = t(mode?.placeholderKey ?? '')
@@ -116,7 +117,6 @@ export const PanelInputShell = () => {
     setSentText(null)
     setText(changed)
     showNotice(null)
-    setLacksContext(false)
   }
   const { mention, clear: clearMentions } = useMentions({
     field,
@@ -126,16 +126,12 @@ export const PanelInputShell = () => {
   })
   const changeContext = (changed: PanelContextValue | null) => {
     setPanelContext(changed)
-    setLacksContext(false)
+    setRefused(null)
     field.current?.focus()
   }
   const addPaths = (paths: readonly ChosenPath[]) => {
     add(paths)
     field.current?.focus()
-  }
-  const changeMode = (changed: PanelMode) => {
-    setPanelMode(changed)
-    setLacksContext(false)
   }
   const submit = async () => {
     const written = text.trim()
@@ -151,7 +147,7 @@ export const PanelInputShell = () => {
     }
     if (action !== 'send' || !(await mayUseModel())) return
     showNotice(null)
-    setLacksContext(false)
+    setRefused(null)
     setLastSubmittedPanelMode({ mode: takenAs, prompt: written })
     setSentText(text)
     const isStarted = await submitMode(takenAs, written, context, attachments)
@@ -161,7 +157,7 @@ export const PanelInputShell = () => {
       clearMentions()
     }
     const hasOtherReason = useComposerNotice.getState().notice !== null
-    setLacksContext(!isStarted && !hasOtherReason && mode?.requiresContext === true)
+    if (!isStarted && !hasOtherReason && mode?.requiresContext) setRefused({ mode: panelMode, text })
   }
   const stopAction = () => {
     stop(panelMode)
@@ -185,7 +181,7 @@ export const PanelInputShell = () => {
                 onRecordWorkflow={takesFiles && isRecorderOffered && allowsSkills ? openRecorder : undefined}
               />
             )}
-            <PanelModeSelector mode={panelMode} onChange={changeMode} />
+            <PanelModeSelector mode={panelMode} onChange={setPanelMode} />
           </>
         }
         footer={

@@ -172,6 +172,8 @@ test.each<[string, Given, string | null, string]>([
     await screen.findByText('Context is required for Summarize')
     expect(useAlertsStore.getState().warning).toMatch(/^No text found/)
     expect([requests(), usePhiStore.getState().isRunning]).toEqual([[], false])
+    act(() => useDesktopPanelStore.getState().setPanelMode('generate'))
+    expect(screen.queryByText(/^Context is required/), 'elsewhere it is needed no more').toBeNull()
     return
   }
   await waitFor(() => expect(requests()).toHaveLength(1))
