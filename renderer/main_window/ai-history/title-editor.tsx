@@ -1,6 +1,7 @@
 import { type KeyboardEvent, useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { css, styled } from 'styled-components'
+import { MixinLines } from '#renderer/design-system/type'
 
 const MAX_TITLE = 200
 
@@ -15,10 +16,7 @@ const look = css`
 
 export const SessionTitle = styled.h1`
   ${look}
-  display: -webkit-box;
-  -webkit-box-orient: vertical;
-  -webkit-line-clamp: 2;
-  overflow: hidden;
+  ${MixinLines(2)}
   overflow-wrap: anywhere;
 `
 

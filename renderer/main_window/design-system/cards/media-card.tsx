@@ -2,7 +2,7 @@ import type { ComponentProps, ReactNode } from 'react'
 import { styled } from 'styled-components'
 import { borderRadius, type IconName } from '#shared/theme'
 import { PictureOrIcon } from '../icons/index.ts'
-import { BodyXXSmall, TextSize70, TitleXXSmall } from '../type/index.ts'
+import { BodyXXSmall, MixinLines, TextSize70, TitleXXSmall } from '../type/index.ts'
 import { CardSmall } from './card-styles.ts'
 
 const Article = styled(CardSmall)`
@@ -36,11 +36,8 @@ const Media = styled.div`
 `
 
 const Description = styled(BodyXXSmall)<{ $lines: number }>`
-  display: -webkit-box;
-  -webkit-box-orient: vertical;
-  -webkit-line-clamp: ${({ $lines }) => $lines};
+  ${({ $lines }) => MixinLines($lines)}
   color: ${({ theme }) => theme.color.textBody};
-  overflow: hidden;
 `
 
 const Prefix = styled.span`

@@ -73,3 +73,11 @@ export const MixinTruncate = css`
   text-overflow: ellipsis;
   white-space: nowrap;
 `
+
+/** So many lines at most, of which the last ends in "…". */
+export const MixinLines = (count: number) => css`
+  display: -webkit-box;
+  -webkit-box-orient: vertical;
+  -webkit-line-clamp: ${count};
+  overflow: hidden;
+`

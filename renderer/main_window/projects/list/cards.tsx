@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { Icon } from '#renderer/design-system/icons'
 import { TinyLabel, TinyValue } from '#renderer/design-system/tiny'
+import { MixinLines } from '#renderer/design-system/type'
 import { folderName, projectIcon, type SampleProject } from '#renderer/projects/store'
 import type { ProjectChatStats } from '#shared/ai-history'
 import { formatDate } from '#shared/lib'
@@ -59,10 +60,7 @@ const Head = styled.span`
 `
 
 const TwoLines = styled(Muted).attrs({ as: 'span' })`
-  display: -webkit-box;
-  -webkit-box-orient: vertical;
-  -webkit-line-clamp: 2;
-  overflow: hidden;
+  ${MixinLines(2)}
 `
 
 const Rest = styled.span`

@@ -8,7 +8,7 @@ import { PageWrapper } from '#renderer/design-system/headings'
 import { Icon } from '#renderer/design-system/icons'
 import { Note } from '#renderer/design-system/notices'
 import { ToolbarPage } from '#renderer/design-system/page'
-import { DisplaySmall } from '#renderer/design-system/type'
+import { DisplaySmall, MixinLines } from '#renderer/design-system/type'
 import { LoadingScreen } from '#renderer/design-system/waiting'
 import { isWorkflowUnavailableForRam, useModelsStore } from '#renderer/models/store'
 import {
@@ -43,10 +43,7 @@ const Title = styled(DisplaySmall).attrs({ as: 'h1' })`
 `
 
 const TwoLines = styled.span`
-  display: -webkit-box;
-  -webkit-box-orient: vertical;
-  -webkit-line-clamp: 2;
-  overflow: hidden;
+  ${MixinLines(2)}
 `
 
 const Starters = styled.div`

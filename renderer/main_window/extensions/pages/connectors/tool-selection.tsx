@@ -5,6 +5,7 @@ import { EasyButton } from '#renderer/design-system/buttons'
 import { Checkbox } from '#renderer/design-system/fields'
 import { RowSheet } from '#renderer/design-system/rows'
 import { SearchInput } from '#renderer/design-system/search'
+import { MixinLines } from '#renderer/design-system/type'
 import { DetailSection } from '#renderer/extensions/entries'
 import type { McpToolSummary } from '#shared/extensions'
 import { chooseTools, enabledToolCount, serverToolTokenTotal } from './tools.ts'
@@ -68,10 +69,7 @@ const Quiet = styled.span`
 
 /** What a server says of its tools may fill pages. */
 const Words = styled(Quiet)`
-  display: -webkit-box;
-  overflow: hidden;
-  -webkit-box-orient: vertical;
-  -webkit-line-clamp: 3;
+  ${MixinLines(3)}
 `
 
 interface McpToolSelectionProps {

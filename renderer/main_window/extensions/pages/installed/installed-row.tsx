@@ -4,6 +4,7 @@ import { useNavigate } from 'react-router'
 import { styled, useTheme } from 'styled-components'
 import { OptionStrip } from '#renderer/design-system/fields'
 import { PictureOrIcon } from '#renderer/design-system/icons'
+import { MixinTruncate } from '#renderer/design-system/type'
 import {
   EntryActions,
   EXTENSION_TYPE_VISUALS,
@@ -90,9 +91,7 @@ const Quiet = styled.span`
 
 const Description = styled(Quiet)`
   display: block;
-  overflow: hidden;
-  text-overflow: ellipsis;
-  white-space: nowrap;
+  ${MixinTruncate}
 `
 
 /** Moves to a line of its own as a whole. */

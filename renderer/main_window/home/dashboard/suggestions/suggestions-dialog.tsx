@@ -3,6 +3,7 @@ import { styled } from 'styled-components'
 import { LaunchCardBase } from '#renderer/design-system/cards'
 import { RichDialog } from '#renderer/design-system/dialogs'
 import { Icon } from '#renderer/design-system/icons'
+import { MixinLines } from '#renderer/design-system/type'
 import type { WorkspaceCard } from '../launch/workspace-card.ts'
 
 const Cards = styled.div`
@@ -12,10 +13,7 @@ const Cards = styled.div`
 `
 
 const TwoLines = styled.span`
-  display: -webkit-box;
-  -webkit-box-orient: vertical;
-  -webkit-line-clamp: 2;
-  overflow: hidden;
+  ${MixinLines(2)}
 `
 
 interface SuggestionCardProps {
