@@ -2,40 +2,31 @@ import type { LlamaServerManager, ModelUser } from '#main/model-runtime/server'
 import { createLogger, reportProblem } from '#main/node'
 import type { RunProject } from '#main/projects/projects'
 import type { WorkerExit } from '#main/shell/workers'
-import type {
-  OfferedConnector,
-  WorkflowHostAnswer,
-  WorkflowWorkerEvent,
-  WorkflowWorkerMessage,
-} from '#main/workflowWorker'
+import type { WorkflowHostAnswer, WorkflowWorkerEvent, WorkflowWorkerMessage } from '#main/workflowWorker'
 import type { AccessibilityApp } from '#shared/accessibility'
 import type { ClientToolResult } from '#shared/automation'
-import type { ChosenSkill, RunSkill } from '#shared/extensions'
 import type { WorkspaceFolders } from '#shared/ipc'
 import { type Clock, messageOf, systemClock } from '#shared/lib'
 import { isNetworkError, type WorkflowCapability } from '#shared/models'
-import type { LocalAppSettings } from '#shared/settings'
 import {
   type AutomationStartRequest,
-  ownWordsOf,
   WORKFLOW_PROCESS_REQUEST_ID,
   type WorkflowQuestionAnswer,
   type WorkflowSnapshot,
-  type WorkflowStartRequest,
   type WorkflowStatusUpdate,
   type WorkflowStep,
   type WorkflowToolDecisions,
   type WorkflowWarmRequest,
 } from '#shared/workflow'
-import { type Conversation, LastConversation, newConversation } from '../history/index.ts'
+import { LastConversation, newConversation } from '../history/index.ts'
 import type { RunFollower, RunReport, RunStatus, WorkflowEvents, WorkflowRun } from '../run/index.ts'
 import { createRun, isShownToPeople, type NewRunParts } from './create-run.ts'
 import { serverLossOf, startFailureOf } from './failures.ts'
+import { type FinderParts, findForRun } from './find-for-run.ts'
 import { foldersForRun, foldersOf } from './folders.ts'
 import { findInlineConnection } from './inline-connectors.ts'
-import { type FoundForRun, type HelpForRun, runParamsOf } from './run-params.ts'
+import { type FoundForRun, runParamsOf } from './run-params.ts'
 import { screenReport } from './screen-reports.ts'
-import { withProject } from './with-project.ts'
 import { type CarryOut, WorkerCalls } from './worker-calls.ts'
 import { type EngineProgress, SupersededError, type WorkflowEngine } from './workflow-engine.ts'
 
@@ -47,33 +38,14 @@ const noModel: RunStatus = {
   message: 'No AI model is available for this account.',
 }
 
-/** The assistant finds its own way without what could not be read. */
-const orNone = <T>(name: string, found: Promise<readonly T[]>): Promise<readonly T[]> =>
-  found.catch((error: unknown) => {
-    logger.error(`The ${name} could not be read:`, error)
-    return []
-  })
-
-export interface ChannelParts extends NewRunParts {
+export interface ChannelParts extends NewRunParts, FinderParts {
   readonly engine: WorkflowEngine
   readonly server: Pick<LlamaServerManager, 'holdInteractive' | 'waitForCrashInfo' | 'stop'>
   readonly history: NewRunParts['history'] & { ensureLoaded(): Promise<unknown> }
-  readonly settings: () => LocalAppSettings
   readonly checkCapability: () => Promise<WorkflowCapability>
-  /** Connectors of the person that are switched on. */
-  readonly listConnectors: () => Promise<readonly OfferedConnector[]>
-  /** The project in which a run starts; null when it is gone. */
-  readonly findProject: (id: string) => Promise<RunProject | null>
   /** In which the person works, also while a window of ours is in front. */
   readonly lastUserApp: () => AccessibilityApp | null
   readonly carryOut: CarryOut
-  /** What the help center says to a question about Norvanta; null for any other goal. */
-  readonly findHelp: (goal: string) => HelpForRun | null
-  readonly findSkills: (wish: {
-    readonly words: string
-    readonly chosenIds: readonly string[]
-    readonly earlier: readonly ChosenSkill[]
-  }) => Promise<readonly RunSkill[]>
 }
 
 interface Termination {
@@ -354,7 +326,7 @@ export class WorkflowChannel implements ModelUser {
           errorReason: 'INSUFFICIENT_MEMORY',
           message,
         })
-      const isShown = run === this.#shownRun
+      const isShown = isShownToPeople(request)
       const conversation = isShown ? await this.#lastConversation.resume(request) : newConversation()
       if (run.isOver) return
       if (isShown) this.#lastConversation.follow(run, conversation)
@@ -363,53 +335,16 @@ export class WorkflowChannel implements ModelUser {
       if (!(await engine.ensureReady(request, true))) return this.#failRun(run, noModel)
       if (run.isOver) return
       await engine.settleMemoryMode(request)
-      const folders = foldersOf(this.#parts.settings())
-      const project = isShown ? await this.#findProject(request, conversation) : null
-      const wish = withProject(request, project)
-      const [skills, connectors, described] = await Promise.all([
-        isShown ? orNone('skills', this.#findSkills(wish, conversation)) : [],
-        orNone('connectors', this.#parts.listConnectors()),
-        project?.describe({
-          workspaceApplied: foldersForRun(request, project, folders) !== folders,
-          contextSize: engine.model?.slotContextSize,
-        }),
-      ])
+      const contextSize = engine.model?.slotContextSize
+      const { project, wish, found } = await findForRun(this.#parts, request, conversation, contextSize)
       if (run.isOver) return
       this.#project = project
-      const help = this.#findHelp(request)
-      run.begin(conversation, skills, help?.links)
-      this.#handOver(run, wish, { conversation, skills, connectors, project: described, help })
+      run.begin(conversation, found.skills, found.help?.links)
+      this.#handOver(run, wish, found)
     } catch (error) {
       if (run.isOver) return
       logger.error('A run could not begin:', error)
       this.#failRun(run, startFailureOf(error))
-    }
-  }
-
-  /** Who goes on with a conversation stays in its project. */
-  async #findProject(request: WorkflowStartRequest, { session }: Conversation): Promise<RunProject | null> {
-    const id = session ? session.metadata.projectId : request.projectId
-    return id ? this.#parts.findProject(id) : null
-  }
-
-  /** How the person wants this done, as far as they have told. */
-  #findSkills(
-    { goal, displayGoal = goal, pastedTexts, selectedSkillIds: chosenIds = [] }: WorkflowStartRequest,
-    { skills: earlier }: Conversation,
-  ): Promise<readonly RunSkill[]> {
-    const words = ownWordsOf(displayGoal, pastedTexts)
-    return this.#parts.findSkills({ words, chosenIds, earlier })
-  }
-
-  /** What somebody attaches a file to is about that file. */
-  #findHelp(request: AutomationStartRequest): HelpForRun | null {
-    const { goal, displayGoal = goal, attachments = [] } = request
-    if (!isShownToPeople(request) || attachments.length > 0) return null
-    try {
-      return this.#parts.findHelp(displayGoal)
-    } catch (error) {
-      logger.error('The help articles could not be searched:', error)
-      return null
     }
   }
 
