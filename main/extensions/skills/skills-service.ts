@@ -1,4 +1,4 @@
-import { cp, lstat, mkdir, rmdir, stat } from 'node:fs/promises'
+import { cp, lstat, mkdir, realpath, rmdir, stat } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import { ANONYMOUS_BUCKET, createLogger, renamePatiently, userBucket } from '#main/node'
 import {
@@ -151,7 +151,7 @@ export class SkillsService {
       throw new RefusedSkillError('notZip', 'Choose a skill folder or a .zip archive.')
     return inUnfinished(rootDir, async (unpacked) => {
       if (!isFolder) await extractSkillArchive(path, unpacked, 'import')
-      const source = await locateSkillDir(isFolder ? path : unpacked)
+      const source = await locateSkillDir(isFolder ? await realpath(path) : unpacked)
       return this.#run(() => this.#copyFolder(rootDir, source, { source: 'imported' }), rootDir)
     })
   }

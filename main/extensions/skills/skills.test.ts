@@ -136,9 +136,12 @@ test('a skill goes out as an archive and comes in again, without what only belon
   })
   expect(imported.remoteId).toBeUndefined()
   expect((await skills.import(join(root(), 'letters'))).id).toBe('letters-3')
-  expect(await skills.listFiles('letters-3')).toEqual([
-    { relPath: 'scripts/run.py', name: 'run.py', kind: 'script', size: 7 },
-  ])
+  symlinkSync(join(root(), 'letters'), join(base, 'linked'))
+  expect((await skills.import(join(base, 'linked'))).id).toBe('letters-4')
+  for (const id of ['letters-3', 'letters-4'])
+    expect(await skills.listFiles(id)).toEqual([
+      { relPath: 'scripts/run.py', name: 'run.py', kind: 'script', size: 7 },
+    ])
 })
 
 test('a run gets the skills that fit its words, those that were chosen, and those that it goes on with', async () => {
