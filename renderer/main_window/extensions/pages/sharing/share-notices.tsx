@@ -30,19 +30,20 @@ export const InReview = ({ busy, onWithdraw }: WithdrawProps) => {
 /** Others find it now. To end that is asked twice: the marketplace would review it anew. */
 export const SharedNow = ({ busy, onWithdraw }: WithdrawProps) => {
   const { t } = useTranslation()
-  const [isAsked, setIsAsked] = useState(false)
+  const [question, setQuestion] = useState<'asked' | 'refused'>()
   const stop = t('common:extensions.publish.stopSharing')
-  if (!isAsked)
+  if (question !== 'asked')
     return (
       <Note
         icon="share"
         end={
           <EasyButton
+            autoFocus={question === 'refused'}
             disabled={busy}
             onClick={(event) => {
               // The answers stand where the button was.
               ignoreSecondPress(event)
-              setIsAsked(true)
+              setQuestion('asked')
             }}
           >
             {stop}
@@ -60,7 +61,7 @@ export const SharedNow = ({ busy, onWithdraw }: WithdrawProps) => {
           <EasyButton $color="danger" disabled={busy} onClick={onWithdraw}>
             {stop}
           </EasyButton>
-          <EasyButton autoFocus onClick={() => setIsAsked(false)}>
+          <EasyButton autoFocus onClick={() => setQuestion('refused')}>
             {t('common:no')}
           </EasyButton>
         </>
