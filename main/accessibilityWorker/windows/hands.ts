@@ -3,21 +3,30 @@ import { areaOf, centreOf, contentOf, controlOf, isItem, typeOf } from './contro
 import type { Desktop } from './screen.ts'
 import { type Node, Property, type UiAutomation } from './ui-automation.ts'
 
+/** People press them, as in a tool bar, and write on. */
+const buttons = ['Button', 'SplitButton']
+
 /** Presses and focuses elements. */
 export class Hands {
   readonly #desktop: Desktop
   readonly #automation: () => UiAutomation
+  readonly #beforeClick: () => void
 
-  constructor(desktop: Desktop, automation: () => UiAutomation) {
+  constructor(desktop: Desktop, automation: () => UiAutomation, beforeClick: () => void) {
     this.#desktop = desktop
     this.#automation = automation
+    this.#beforeClick = beforeClick
   }
 
   /** Does what a click on it does. */
   async press(node: Node, processId: number): Promise<boolean> {
     if (!controlOf(node).isEnabled) return false
     if (typeOf(node) === 'Edit') return this.focus(node)
-    return (await this.#automation().press(node, isItem(node))) || this.#click(node, processId)
+    const isWorkedOn = this.#desktop.frontWindow()?.processId === processId
+    const movesKeyboard = !isWorkedOn || !buttons.includes(typeOf(node))
+    return (
+      (await this.#automation().press(node, isItem(node), movesKeyboard)) || this.#click(node, processId)
+    )
   }
 
   focus(node: Node): boolean {
@@ -46,6 +55,10 @@ export class Hands {
     const area = areaOf(node)
     if (!area) return false
     const { x, y } = centreOf(area)
-    return this.#desktop.windowAt(x, y)?.processId === processId && this.#desktop.clickAt(x, y)
+    const window = this.#desktop.windowAt(x, y)
+    // Windows keeps our clicks from programs with more rights, and doesn't say so.
+    if (window?.processId !== processId || this.#desktop.isOutOfReach(window.id)) return false
+    this.#beforeClick()
+    return this.#desktop.clickAt(x, y)
   }
 }

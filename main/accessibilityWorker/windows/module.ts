@@ -32,7 +32,7 @@ export const createModule = ({ desktop, openAutomation, watch, showMarks }: Part
     return opened
   }
   const screen = new Screen(desktop, automation)
-  const hands = new Hands(desktop, automation)
+  const hands = new Hands(desktop, automation, () => news.expectOwnClick())
   const texts = new Texts(automation)
   const news = new News(screen)
   const watcher = new Watcher(desktop.frontWindow, watch, news, screen.silent)

@@ -18,6 +18,8 @@ export interface Desktop {
   frontWindow(): ProgramWindow | null
   openMenus(): readonly ProgramWindow[]
   windowAt(x: number, y: number): ProgramWindow | null
+  /** Its program gets none of our clicks and keys. */
+  isOutOfReach(window: number): boolean
   clickAt(x: number, y: number): boolean
 }
 
