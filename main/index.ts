@@ -59,8 +59,8 @@ protocol.registerSchemesAsPrivileged([
     privileges: { standard: true, secure: true, supportFetchAPI: true, stream: true, codeCache: true },
   },
 ])
-// Windows shows notifications only of programs that it knows.
-app.setAppUserModelId(getDesktopEnvironmentIdentity().appId)
+// Windows shows notifications only of programs that it knows. An installed build has the name of its shortcuts already.
+if (!app.isPackaged) app.setAppUserModelId(getDesktopEnvironmentIdentity().appId)
 const folder = userDataFolder(app, process)
 if (folder) app.setPath('userData', folder)
 const installerServed = serveInstaller(process, runTool)

@@ -24,9 +24,7 @@ export class Hands {
     if (typeOf(node) === 'Edit') return this.focus(node)
     const isWorkedOn = this.#desktop.frontWindow()?.processId === processId
     const movesKeyboard = !isWorkedOn || !buttons.includes(typeOf(node))
-    return (
-      (await this.#automation().press(node, isItem(node), movesKeyboard)) || this.#click(node, processId)
-    )
+    return (await this.#automation().press(node, isItem(node), movesKeyboard)) || this.#click(node, processId)
   }
 
   focus(node: Node): boolean {
