@@ -27,6 +27,8 @@ const signature = () => {
         entitlements: join(import.meta.dirname, 'entitlements.plist'),
         // Under it a program loads no library of somebody else, and without a name everybody is.
         hardenedRuntime: isNamed,
+        // Only a name is worth asking Apple for the time.
+        ...(!isNamed && { timestamp: 'none' }),
       }),
     },
     ...(isNamed && keychainProfile && { osxNotarize: { keychainProfile } }),

@@ -50,8 +50,10 @@ test('a window comes forward from behind others, and one that Windows keeps ther
   vi.useRealTimers()
 })
 
-test('a text for a program of the administrator counts as not typed', async () => {
+test('a text that nobody would get counts as not typed', async () => {
   const { windows, typed } = await playWindows()
+  await windows.focusWindow(0)
+  expect(await windows.typeIntoWindow(await windows.getActiveWindow(), 'lost')).toBe(false)
   await windows.focusWindow(CONSOLE)
   expect(await windows.typeIntoWindow(CONSOLE, 'dir')).toBe(false)
   await windows.focusWindow(WRITER)

@@ -82,8 +82,9 @@ export const openWindows = async ({
     async typeIntoWindow(window: number, text: string): Promise<boolean> {
       const records = encodeText(text)
       const count = records.length / RECORD_SIZE
-      // Windows would take the text from us without a word, and nobody would get it.
-      if (system?.isOutOfReach(window)) return false
+      // Windows would take the text from us without a word, and nobody would get it. While it changes from one window to
+      // the next, or shows a question of its own, none is in front.
+      if (!window || system?.isOutOfReach(window)) return false
       if ((await getForegroundWindow()) !== window) return false
       if ((await sendInput(count, records, RECORD_SIZE)) === count) return true
       if ((await getForegroundWindow()) !== window) return false
