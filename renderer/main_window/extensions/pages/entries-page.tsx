@@ -5,7 +5,7 @@ import { SearchInput } from '#renderer/design-system/search'
 import { LoadingScreen } from '#renderer/design-system/waiting'
 import { EntryCards } from '#renderer/extensions/entries'
 import type { IconName } from '#shared/theme'
-import { isFound } from './own/kinds.ts'
+import { isFound } from './own/is-found.ts'
 
 interface EntriesPageProps<Entry> {
   entries: readonly Entry[]

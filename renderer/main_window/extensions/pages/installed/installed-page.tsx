@@ -14,7 +14,8 @@ import {
 import { useMcpRegistrySync, useSkillRegistrySync } from '#renderer/extensions/registry'
 import { useMcpStore, useSkillsStore } from '#renderer/extensions/stores'
 import { borderRadius } from '#shared/theme'
-import { isFound, ownKinds } from '../own/kinds.ts'
+import { isFound } from '../own/is-found.ts'
+import { ownKinds } from '../own/kinds.ts'
 import { InstalledExtensionRow } from './installed-row.tsx'
 
 const Group = styled.section`
