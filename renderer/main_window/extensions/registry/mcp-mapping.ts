@@ -1,8 +1,7 @@
 import type { ExtensionRegistration, McpRegistryServerRequest } from '#shared/cloud'
 import { MAX_MCP_DESCRIPTION_LENGTH, type McpServer, type McpServerCreateInput } from '#shared/extensions'
 import { isRecord } from '#shared/lib'
-import { presentationOf } from './publishing.ts'
-import type { ShareMetadata } from './share-metadata.ts'
+import { presentationOf, type ShareMetadata } from './publishing.ts'
 
 const transports = { http: 'Http', sse: 'Sse', stdio: 'Stdio' } as const
 const authTypes = { none: 'None', apiKey: 'ApiKey', oauth: 'OAuth', headers: 'Custom' } as const

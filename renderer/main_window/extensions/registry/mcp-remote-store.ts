@@ -8,7 +8,7 @@ import { dataOf } from './answers.ts'
 import { findCredential } from './find-credential.ts'
 import { localToUpdateRequest, registrationToCreateInput } from './mcp-mapping.ts'
 import { type Outcome, registryOperations } from './operations.ts'
-import { publishEntry, type RegistryWrites } from './publishing.ts'
+import { publishEntry, type RegistryWrites, type ShareMetadata } from './publishing.ts'
 import {
   noLists,
   type RegistryLists,
@@ -16,7 +16,6 @@ import {
   registryLoads,
   reloadShared,
 } from './registry-lists.ts'
-import type { ShareMetadata } from './share-metadata.ts'
 
 interface McpRemoteState extends RegistryLists, RegistryLoads {
   /** What the last search of the marketplace found. */

@@ -1,6 +1,5 @@
 import type { ExtensionKind, ExtensionRegistration } from '#shared/cloud'
 import type { McpServer, SkillSummary } from '#shared/extensions'
-import { findAvailableUpdate } from './available-update.ts'
 import { useMcpRemoteStore } from './mcp-remote-store.ts'
 import type { RegistryLists } from './registry-lists.ts'
 import { useAgentSkillsRemoteStore } from './skills-remote-store.ts'
@@ -18,10 +17,11 @@ type Installed = Pick<SkillSummary | McpServer, 'remoteId' | 'remoteVersion'>
 const publicationOf = (item: Installed, lists: RegistryLists): Publication => {
   const { mine, organization, official, installed } = lists
   const isItem = ({ id }: ExtensionRegistration) => id === item.remoteId
+  const isNewer = ({ version }: ExtensionRegistration) => Number(version) > Number(item.remoteVersion ?? 0)
   return {
     entry: [...installed, ...official, ...organization, ...mine].find(isItem),
     own: mine.find(isItem),
-    hasUpdate: findAvailableUpdate(item, installed, organization, official) !== undefined,
+    hasUpdate: [...installed, ...organization, ...official].some((entry) => isItem(entry) && isNewer(entry)),
   }
 }
 

@@ -7,7 +7,7 @@ import type { SkillSummary } from '#shared/extensions'
 import { i18n } from '#shared/localization'
 import { dataOf } from './answers.ts'
 import { type Outcome, registryOperations } from './operations.ts'
-import { presentationOf, publishEntry, type RegistryWrites } from './publishing.ts'
+import { presentationOf, publishEntry, type RegistryWrites, type ShareMetadata } from './publishing.ts'
 import {
   noLists,
   type RegistryLists,
@@ -15,7 +15,6 @@ import {
   registryLoads,
   reloadShared,
 } from './registry-lists.ts'
-import type { ShareMetadata } from './share-metadata.ts'
 
 interface SkillsRemoteState extends RegistryLists, RegistryLoads {
   /** What the last search of the marketplace found. */
