@@ -61,6 +61,10 @@ describe.skipIf(missing)('Under Windows', () => {
     expect(await act({ type: 'type-text', text, applyDictationCorrections: false, locale: 'en' })).toBe(true)
     expect(await act({ type: 'press-keys', keys: ['shift', 'b'], holdTimeMs: 0, isLatch: false })).toBe(true)
     await expect.poll(() => ask('getDocumentContent', {})).toBe(`${text}B`)
+    expect(await act({ type: 'press-keys', keys: ['shift', 'left'], holdTimeMs: 0, isLatch: false })).toBe(
+      true,
+    )
+    await expect.poll(() => ask('getDocumentSelectedText', {})).toBe('B')
   })
 
   test('a menu and its entry are pressed by their names, and the selection is read', async () => {

@@ -33,6 +33,8 @@ const playWindows = async (refuses = false) => {
       },
       isInFront: (window) => window === (front === QUESTION ? TABLE : front),
       isOutOfReach: (window) => window === CONSOLE,
+      movePointer: () => undefined,
+      turnButton: () => undefined,
     }),
   })
   return { windows, typed, inFront: () => front }

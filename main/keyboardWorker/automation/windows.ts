@@ -1,9 +1,7 @@
 import { systemClock, wait } from '#shared/lib'
+import type { MouseButton } from '#shared/outputs'
+import { KEY_UP, openKeys, RECORD_SIZE, writeKey } from './windows-keys.ts'
 
-/** A record of the type INPUT, which holds one keyboard event, as 64-bit Windows lays it out. */
-const RECORD_SIZE = 40
-const KEYBOARD = 1
-const KEY_UP = 2
 const UNICODE = 4
 /** Characters that are keys for programs, which act on them: the key's number and its place on the keyboard. */
 const keyOf: Readonly<Record<string, readonly [key: number, place: number]>> = {
@@ -23,10 +21,8 @@ export const encodeText = (text: string): Buffer => {
   const records = Buffer.alloc(text.length * 2 * RECORD_SIZE)
   const write = (at: number, index: number, flags: number) => {
     const key = keyOf[text.charAt(index)]
-    records.writeUInt32LE(KEYBOARD, at)
-    records.writeUInt16LE(key?.[0] ?? 0, at + 8)
-    records.writeUInt16LE(key?.[1] ?? text.charCodeAt(index), at + 10)
-    records.writeUInt32LE(key ? flags : flags | UNICODE, at + 12)
+    const [number, place] = key ?? [0, text.charCodeAt(index)]
+    writeKey(records, at, number, place, key ? flags : flags | UNICODE)
   }
   for (let index = 0; index < text.length; index++) {
     const at = index * 2 * RECORD_SIZE
@@ -45,6 +41,8 @@ interface System {
   claimFront(): void
   isInFront(window: number): boolean
   isOutOfReach(window: number): boolean
+  movePointer(x: number, y: number): void
+  turnButton(direction: 'down' | 'up', button: MouseButton): void
 }
 
 interface WindowsParts {
@@ -74,6 +72,9 @@ export const openWindows = async ({
   )
   const getForegroundWindow: GetForegroundWindow = library.func('intptr_t __stdcall GetForegroundWindow()')
   return {
+    ...openKeys(library),
+    // The library knows only the main screen, and clicks with the wrong button where somebody has them swapped.
+    ...(system && { moveMouse: system.movePointer, mouseToggle: system.turnButton }),
     getActiveWindow: async () => getForegroundWindow(),
     /**
      * All of it arrives together, with no key of somebody else in it. Nothing is done between the look at the

@@ -15,6 +15,7 @@ export {
   windowAt,
   workingWindow,
 } from './desktop.ts'
+export { clickAt, isSwapped, movePointer, pointerAt, turnButton } from './pointer.ts'
 export { isOutOfReach } from './rights.ts'
 
 /** The part of the native module that needs no look into windows, so that every process can use it. */
