@@ -118,7 +118,9 @@ class WindowControl implements Control {
 
   get selection(): readonly [number, number] {
     const both = ask(this.#window, SELECTION, 0, null)
-    return [both & 0xffff, both >>> 16]
+    // Windows counts two for the end of a line.
+    const placeOf = (end: number) => textOf(this.#window).slice(0, end).replaceAll('\r\n', '\n').length
+    return [placeOf(both & 0xffff), placeOf(both >>> 16)]
   }
 
   get onPress(): (() => void) | undefined {
