@@ -1,4 +1,4 @@
-import { lstat, readdir } from 'node:fs/promises'
+import { lstat, readdir, realpath } from 'node:fs/promises'
 import { join } from 'node:path'
 import { portableFileName } from '#shared/files'
 
@@ -11,14 +11,20 @@ interface CollectedFile {
   readonly size: number
 }
 
-/** All files at a path. Links count as if they weren't there: one could carry a private file away. */
-export const collectFiles = async (path: string, packagePath: string): Promise<readonly CollectedFile[]> => {
+const filesAt = async (path: string, packagePath: string): Promise<readonly CollectedFile[]> => {
   const entry = await lstat(path)
   if (entry.isFile()) return [{ path, packagePath, size: entry.size }]
   if (!entry.isDirectory()) return []
   const names = (await readdir(path)).filter((name) => !skipped.has(name))
   const files: CollectedFile[] = []
   for (const name of names)
-    files.push(...(await collectFiles(join(path, name), `${packagePath}/${portableFileName(name)}`)))
+    files.push(...(await filesAt(join(path, name), `${packagePath}/${portableFileName(name)}`)))
   return files
 }
+
+/**
+ * All files at a path that somebody has chosen, which may be a link. Those inside count as if they weren't there: one
+ * could carry a private file away.
+ */
+export const collectFiles = async (path: string, packagePath: string): Promise<readonly CollectedFile[]> =>
+  filesAt(await realpath(path), packagePath)

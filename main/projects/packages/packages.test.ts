@@ -84,8 +84,9 @@ describe('a project that travels', () => {
     const files = references(
       write('a/notes.md', 'first'),
       write('b/Notes.md', 'second'),
-      join(folder, 'a/texts'),
+      join(folder, 'b/texts'),
     )
+    symlinkSync(join(folder, 'a/texts'), join(folder, 'b/texts'))
     const { id } = await home.projects.create({
       name: 'Thesis "2027"',
       description: 'A book: long',
