@@ -181,6 +181,8 @@ test('a name that is taken gets a number, and an id leads nowhere else', async (
   await service.library.create(mail)
   const second = await service.library.create(mail)
   expect(second).toMatchObject({ id: 'mail-2', name: 'mail-2' })
+  // Windows takes no file of this name.
+  expect((await service.library.create({ ...mail, name: 'con' })).id).toBe('con-2')
   await service.library.update({ id: 'mail-2', name: 'post' })
   expect(await service.library.update({ id: 'mail-2', name: 'mail' })).toMatchObject({
     id: 'mail-2',

@@ -18,6 +18,7 @@ import {
   validateMcpName,
   validateTransportConfig,
 } from '#shared/extensions'
+import { portableFileName } from '#shared/files'
 import { given, initializeQueue } from '#shared/lib'
 import { ownFile } from './own-file.ts'
 import { parseConfig, writeConfig } from './registration-file.ts'
@@ -289,7 +290,7 @@ export class McpLibrary {
     const wanted = slugifyMcpName(input.name) || input.name.trim()
     const servers = await this.#list(userId)
     const taken = [...servers.flatMap(({ id, name }) => [id, name]), ...(await this.#idsOf(userId))]
-    const id = await findFreeName(wanted, (free) => !taken.includes(free))
+    const id = await findFreeName(wanted, (free) => portableFileName(free) === free && !taken.includes(free))
     const now = Date.now()
     // A former server of this name may have left some, if Norvanta was ended while it was removed.
     await this.#secrets.remove(userId, id)
