@@ -111,16 +111,12 @@ export class Keys {
   }
 
   async #release(keys: readonly string[]): Promise<void> {
-    const { held } = this
     for (const hold of this.#holds) {
       for (const key of keys) hold.keys.delete(key)
       if (hold.keys.size > 0) continue
       this.#holds.delete(hold)
       hold.end()
     }
-    if (this.#services.platform === 'darwin')
-      // There the library flips a modifier's state: one that it never pressed would count as held from now on.
-      for (const key of keys) if (!held.includes(key)) await this.#turn(key, 'down')
     await this.#allUp(keys)
   }
 

@@ -2,7 +2,7 @@ import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import koffi from 'koffi'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { buildPlayedMac, removeFolder } from '#shared/lib/testing'
 import { openMac } from './mac.ts'
 
@@ -14,6 +14,9 @@ let mac: Awaited<ReturnType<typeof openMac>>
 let open: (process: number, layer: number) => void
 let typed: () => string
 let alive: () => number
+let changeLayout: (next: number) => void
+let movePointer: (x: number, y: number) => void
+let pressed: () => string
 const started: string[] = []
 
 beforeAll(async () => {
@@ -23,7 +26,10 @@ beforeAll(async () => {
   open = library.func('void play_window(int process, int layer)')
   typed = library.func('str16 play_typed()')
   alive = library.func('long play_alive()')
-  mac = await openMac({ foundation: file, services: file }, async (program, args) => {
+  changeLayout = library.func('void play_layout(int next)')
+  movePointer = library.func('void play_pointer(double x, double y)')
+  pressed = library.func('str play_keys()')
+  mac = await openMac({ foundation: file, services: file, keyboard: file }, async (program, args) => {
     if (args.includes('Gone')) throw new Error('Unable to find application')
     started.push([program, ...args].join(' '))
     return ''
@@ -51,6 +57,49 @@ test('a text arrives whole, several characters at once, and ends when a question
     expect(await mac.typeIntoWindow(window, 'never')).toBe(false)
   }
   expect([typed(), alive()]).toEqual([`${all}on|`, 0])
+})
+
+test('keys are those that have the signs now, and go up where they went down', () => {
+  const before = alive()
+  const turn = (...turns: readonly string[]) => {
+    const from = pressed().length
+    for (const name of turns) mac.keyToggle(name.slice(1), name.startsWith('+') ? 'down' : 'up')
+    return pressed().slice(from).trim()
+  }
+  expect(turn('+cmd', '+z')).toBe('+37:100000 +6:100000')
+  changeLayout(1)
+  expect(turn('-z', '+z', '-z', '-cmd')).toBe('-6:100000 +10:100000 -10:100000 -37:0')
+  // It needs a second key there.
+  expect(turn('+/', '-/')).toBe('+2c:0 -2c:0')
+  expect(turn('+control', '+right_control', '+left', '-control', '-left', '-right_control', '-shift')).toBe(
+    '+3b:40000 +3e:40000 +7b:a40000 -3b:40000 -7b:a40000 -3e:0 -38:0',
+  )
+  expect(() => turn('+insert')).toThrow('"insert"')
+  expect(alive()).toBe(before)
+})
+
+test('two quick clicks are a double click, two slow ones or two places are not', () => {
+  const { now } = performance
+  let passed = 0
+  vi.spyOn(performance, 'now').mockImplementation(() => now.call(performance) + passed)
+  const from = pressed().length
+  const click = () => {
+    mac.mouseToggle('down', 'left')
+    mac.mouseToggle('up', 'left')
+  }
+  click()
+  movePointer(300, 2)
+  click()
+  movePointer(301, 2)
+  click()
+  passed = 5000
+  mac.keyToggle('shift', 'down')
+  click()
+  mac.keyToggle('shift', 'up')
+  vi.restoreAllMocks()
+  expect(pressed().slice(from).trim()).toBe(
+    '1*1:0 2*1:0 1*1:0 2*1:0 1*2:0 2*2:0 +38:20000 1*1:20000 2*1:20000 -38:0',
+  )
 })
 
 test('a program comes forward by its name', async () => {
