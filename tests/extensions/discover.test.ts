@@ -44,6 +44,7 @@ test('With the keyboard alone somebody finds a skill, rates and installs it, and
   await press('4 stars', 'radio', 'Space')
   await press('Submit review')
   await page.getByText('Thanks for rating!').waitFor()
+  await expect.poll(() => page.evaluate('document.activeElement.textContent')).toBe('Write a review')
   await dialog().getByRole('button', { name: 'Install' }).press('Enter')
   await dialog().getByText('Instructions (SKILL.md)').waitFor()
   expect((await person.skills.getSkillById(offered['meeting-notes']?.id ?? '')).data?.myRating).toBe(4)

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { Dialog as KitDialog, type DialogProps as KitDialogProps } from 'react-aria-components/Dialog'
 import { Modal, ModalOverlay } from 'react-aria-components/Modal'
 import { css, styled } from 'styled-components'
@@ -81,6 +81,22 @@ export interface DialogProps extends Omit<KitDialogProps, 'children'> {
   children: ReactNode
 }
 
+/**
+ * Gives the keyboard back to whoever had it before the dialog. The kit tries that in the next frame, which is too early
+ * for a dialog that closes after some work: what is behind it may not take the keyboard yet.
+ */
+const FocusReturn = () => {
+  const [opener] = useState(() => document.activeElement)
+  useEffect(
+    () => () => {
+      if (document.activeElement === document.body && opener instanceof HTMLElement)
+        opener.focus({ preventScroll: true })
+    },
+    [opener],
+  )
+  return null
+}
+
 /** A window within the window. It belongs to its caller, who opens and closes it. */
 export const Dialog = ({
   open,
@@ -107,6 +123,7 @@ export const Dialog = ({
         $fullScreen={fullScreen}
         style={fullScreen ? { paddingTop: TITLE_BAR_HEIGHT / zoomFactor } : undefined}
       >
+        <FocusReturn />
         <Surface {...rest} $fullScreen={fullScreen} />
       </Place>
     </Backdrop>
