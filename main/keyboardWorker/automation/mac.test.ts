@@ -3,7 +3,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import koffi from 'koffi'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { keyNames } from '#shared/devices/key-names'
 import { buildPlayedMac, removeFolder } from '#shared/lib/testing'
+import { distinctKeys, targetOf } from '../key-names.ts'
 import { openMac } from './mac.ts'
 
 const [WRITER, MAIL] = [300, 400]
@@ -76,6 +78,22 @@ test('keys are those that have the signs now, and go up where they went down', (
   )
   expect(() => turn('+insert')).toThrow('"insert"')
   expect(alive()).toBe(before)
+})
+
+test('every key of a profile is known that a Mac has', () => {
+  const unknown = keyNames.flatMap(({ key, platform }) => {
+    const [name = ''] = distinctKeys([key])
+    const target = targetOf(name, 'darwin')
+    if (platform === 'Windows' || !('key' in target) || key.startsWith('gamepad')) return []
+    try {
+      mac.keyToggle(target.key, 'down')
+      mac.keyToggle(target.key, 'up')
+      return []
+    } catch {
+      return [key]
+    }
+  })
+  expect(unknown).toEqual(['f21', 'f22', 'f23', 'f24'])
 })
 
 test('two quick clicks are a double click, two slow ones or two places are not', () => {

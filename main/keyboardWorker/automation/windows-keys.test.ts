@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { keyNames } from '#shared/devices/key-names'
+import { distinctKeys, targetOf } from '../key-names.ts'
 import { openKeys } from './windows-keys.ts'
 
 /** Where some signs are in Germany; "]" needs two other keys there. */
@@ -37,4 +39,13 @@ test.each([
     [number, flags | 2],
   ])
   expect(() => keys.keyToggle('fn', 'down')).toThrow('"fn"')
+})
+
+test('every key of a profile is known', () => {
+  const { keyToggle } = openKeys({ func: () => (() => 1) as never })
+  for (const { key, platform } of keyNames) {
+    const [name = ''] = distinctKeys([key])
+    const target = targetOf(name, 'win32')
+    if (platform !== 'MacOS' && 'key' in target && !key.startsWith('gamepad')) keyToggle(target.key, 'down')
+  }
 })

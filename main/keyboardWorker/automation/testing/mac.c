@@ -17,7 +17,7 @@ static long window_count, alive;
 static uint16_t typed[4000];
 static long typed_length;
 
-static char keys[1000];
+static char keys[20000];
 
 const char *kCGWindowLayer = "layer", *kCGWindowOwnerPID = "process";
 
