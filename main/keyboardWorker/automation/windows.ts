@@ -72,9 +72,9 @@ export const openWindows = async ({
   )
   const getForegroundWindow: GetForegroundWindow = library.func('intptr_t __stdcall GetForegroundWindow()')
   return {
-    ...openKeys(library),
-    // The library knows only the main screen, and clicks with the wrong button where somebody has them swapped.
-    ...(system && { moveMouse: system.movePointer, mouseToggle: system.turnButton }),
+    // The library knows only the main screen, and clicks with the wrong button where somebody has them swapped. Its keys
+    // are good enough where Windows' own functions can't be had.
+    ...(system && { ...openKeys(library), moveMouse: system.movePointer, mouseToggle: system.turnButton }),
     getActiveWindow: async () => getForegroundWindow(),
     /**
      * All of it arrives together, with no key of somebody else in it. Nothing is done between the look at the
