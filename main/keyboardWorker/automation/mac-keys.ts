@@ -1,6 +1,3 @@
-export type LibraryHandle = ReturnType<typeof import('koffi')['load']>
-type Address = bigint | null
-
 /** What macOS says with an event about the keys that are held with it, and about the part of the keyboard. */
 const [SHIFT, CONTROL, OPTION, COMMAND] = [0x20000, 0x40000, 0x80000, 0x100000]
 const [NUMPAD, FUNCTION] = [0x200000, 0x800000]
@@ -54,69 +51,15 @@ const others = new Map<string, Key>([
   ...inOrder('f', 11, [0x67, 0x6f, 0x69, 0x6b, 0x71, 0x6a, 0x40, 0x4f, 0x50, 0x5a], FUNCTION),
 ])
 
-/** The signs on the keys of the United States, each at its place. */
-const american = "asdfhgzxcv bqweryt123465=97-80]ou[ip lj'k;\\,/nm.  `"
-const AS_SHOWN = 3
-const WITHOUT_DEAD_KEYS = 1
-const HANDLED = 4
-
-/** Finds the key that has a sign now: people change from one language to another. */
-const openLayout = (
-  foundation: LibraryHandle,
-  keyboard: LibraryHandle,
-  constantOf: (library: LibraryHandle, name: string) => Address,
-) => {
-  const turnLoop: (mode: Address, seconds: number, once: boolean) => number = foundation.func(
-    'int CFRunLoopRunInMode(void *mode, double seconds, bool once)',
-  )
-  const bytesOf: (data: Address) => Address = foundation.func('void *CFDataGetBytePtr(void *data)')
-  const release: (value: Address) => void = foundation.func('void CFRelease(void *value)')
-  // An input method, as for Japanese, is no layout: it only uses one.
-  const copyLayout: () => Address = keyboard.func(
-    'void *TISCopyCurrentASCIICapableKeyboardLayoutInputSource()',
-  )
-  const propertyOf: (source: Address, name: Address) => Address = keyboard.func(
-    'void *TISGetInputSourceProperty(void *source, void *name)',
-  )
-  const getKind: () => number = keyboard.func('uint8_t LMGetKbdType()')
-  const translate: (...values: readonly (Address | number | Buffer)[]) => number = keyboard.func(
-    'int32_t UCKeyTranslate(void *layout, uint16_t place, uint16_t action, uint32_t modifiers, uint32_t kind, uint32_t options, void *dead, unsigned long longest, void *length, void *text)',
-  )
-  const mode = constantOf(foundation, 'kCFRunLoopDefaultMode')
-  const layoutName = constantOf(keyboard, 'kTISPropertyUnicodeKeyLayoutData')
-
-  return (sign: string): number => {
-    // macOS tells of another layout only in this way.
-    while (turnLoop(mode, 0, true) === HANDLED);
-    const source = copyLayout()
-    const data = source && propertyOf(source, layoutName)
-    const [dead, length, text] = [Buffer.alloc(4), Buffer.alloc(8), Buffer.alloc(8)]
-    const hasSign = (place: number): boolean => {
-      dead.fill(0)
-      const [kind, longest] = [getKind(), text.length / 2]
-      const values = [AS_SHOWN, 0, kind, WITHOUT_DEAD_KEYS, dead, longest, length, text] as const
-      return (
-        translate(bytesOf(data), place, ...values) === 0 &&
-        text.toString('utf16le', 0, Number(length.readBigUInt64LE()) * 2) === sign
-      )
-    }
-    const places = data ? [...american].map((_, place) => place) : []
-    const found = places.find(hasSign)
-    if (source) release(source)
-    // Where a sign needs a second key, the shortcuts of most programs lie on the same place as in the United States.
-    return found ?? american.indexOf(sign)
-  }
-}
-
 /**
  * Presses keys. The automation library remembers the layout that it has found first, and ends the process where the
  * person writes with an input method.
  */
 export const openMacKeys = (
   post: (place: number, isDown: boolean, flags: number) => void,
-  ...layout: Parameters<typeof openLayout>
+  /** Of a key by its sign; below 0 when there is none. */
+  placeOf: (sign: string) => number,
 ) => {
-  const placeOf = openLayout(...layout)
   const held = new Set<string>()
   /** What went down must go up, also when the layout has changed meanwhile. */
   const down = new Map<string, Key>()

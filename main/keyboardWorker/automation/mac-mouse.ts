@@ -1,6 +1,6 @@
 import { type Clock, systemClock } from '#shared/lib'
 import type { MouseButton } from '#shared/outputs'
-import type { LibraryHandle } from './mac-keys.ts'
+import type { LibraryHandle } from './mac-layout.ts'
 
 type Address = bigint | null
 type Point = Readonly<Record<'x' | 'y', number>>

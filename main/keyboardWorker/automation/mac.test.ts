@@ -31,11 +31,14 @@ beforeAll(async () => {
   changeLayout = library.func('void play_layout(int next)')
   movePointer = library.func('void play_pointer(double x, double y)')
   pressed = library.func('str play_keys()')
-  mac = await openMac({ foundation: file, services: file, keyboard: file }, async (program, args) => {
-    if (args.includes('Gone')) throw new Error('Unable to find application')
-    started.push([program, ...args].join(' '))
-    return ''
-  })
+  mac = await openMac(
+    { foundation: file, services: file, keyboard: file, signs: file },
+    async (program, args) => {
+      if (args.includes('Gone')) throw new Error('Unable to find application')
+      started.push([program, ...args].join(' '))
+      return ''
+    },
+  )
 })
 afterAll(() => removeFolder(folder))
 
@@ -65,7 +68,7 @@ test('keys are those that have the signs now, and go up where they went down', (
   const before = alive()
   const turn = (...turns: readonly string[]) => {
     const from = pressed().length
-    for (const name of turns) mac.keyToggle(name.slice(1), name.startsWith('+') ? 'down' : 'up')
+    for (const name of turns) mac.keyToggle?.(name.slice(1), name.startsWith('+') ? 'down' : 'up')
     return pressed().slice(from).trim()
   }
   expect(turn('+cmd', '+z')).toBe('+37:100000 +6:100000')
@@ -86,8 +89,8 @@ test('every key of a profile is known that a Mac has', () => {
     const target = targetOf(name, 'darwin')
     if (platform === 'Windows' || !('key' in target) || key.startsWith('gamepad')) return []
     try {
-      mac.keyToggle(target.key, 'down')
-      mac.keyToggle(target.key, 'up')
+      mac.keyToggle?.(target.key, 'down')
+      mac.keyToggle?.(target.key, 'up')
       return []
     } catch {
       return [key]
@@ -102,8 +105,8 @@ test('two quick clicks are a double click, two slow ones or two places are not',
   vi.spyOn(performance, 'now').mockImplementation(() => now.call(performance) + passed)
   const from = pressed().length
   const click = () => {
-    mac.mouseToggle('down', 'left')
-    mac.mouseToggle('up', 'left')
+    mac.mouseToggle?.('down', 'left')
+    mac.mouseToggle?.('up', 'left')
   }
   click()
   movePointer(300, 2)
@@ -111,9 +114,9 @@ test('two quick clicks are a double click, two slow ones or two places are not',
   movePointer(301, 2)
   click()
   passed = 5000
-  mac.keyToggle('shift', 'down')
+  mac.keyToggle?.('shift', 'down')
   click()
-  mac.keyToggle('shift', 'up')
+  mac.keyToggle?.('shift', 'up')
   vi.restoreAllMocks()
   expect(pressed().slice(from).trim()).toBe(
     '1*1:0 2*1:0 1*1:0 2*1:0 1*2:0 2*2:0 +38:20000 1*1:20000 2*1:20000 -38:0',

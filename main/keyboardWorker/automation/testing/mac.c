@@ -102,7 +102,7 @@ const char **TISGetInputSourceProperty(Object *source, const char *name) {
   return source->owners > 0 && name == kTISPropertyUnicodeKeyLayoutData ? &layouts[layout] : NULL;
 }
 const char *CFDataGetBytePtr(const char **data) { return *data; }
-uint8_t LMGetKbdType(void) { return 41; }
+uint32_t CGEventSourceGetKeyboardType(Object *source) { return source->owners > 0 ? 41 : 0; }
 int32_t UCKeyTranslate(const char *signs, uint16_t place, uint16_t action, uint32_t modifiers, uint32_t kind,
                        uint32_t options, uint32_t *dead, unsigned long longest, unsigned long *length, uint16_t *text) {
   if (action != 3 || modifiers || kind != 41 || options != 1 || *dead || longest < 4 || place > 50) return -50;
