@@ -17,9 +17,13 @@ const WITHOUT_DESKTOP = 16
 const DOUBLE = 13
 /** Palettes, menus and the dock lie on layers of their own, and take no keyboard from the window below. */
 const Layer = { window: 0, question: 8 } as const
-/** Where events come in: those of a keyboard, and those that a program makes up. */
+/** Where events come in. Keys and texts take the same way, or one might overtake the other. */
 const Entrance = { hardware: 0, session: 1 } as const
-const HARDWARE = 1
+/**
+ * For whom an event counts. Keys of ours are no hardware's, or they would seem to be pressed by the person who holds
+ * another one to dictate. The automation library drags with the pointer only while the hardware's button is down.
+ */
+const Source = { session: 0, hardware: 1 } as const
 const keyOf: Readonly<Record<string, number>> = { '\t': 0x30, '\n': 0x24 }
 /** An event takes 20 UTF-16 units, and a character may need two. */
 const pieces = /[\t\n]|[^\t\n]{1,10}/gu
@@ -107,24 +111,26 @@ export const openMac = async (libraries = macLibraries, run: ToolRunner = runToo
 
   const openHands = () => {
     // With it an event says which keyboard it is from, and some keys differ between them.
-    const hardware = createSource(HARDWARE)
-    const postAsHardware = (event: Address, modifiers: number): void => {
+    const source = createSource(Source.session)
+    const postTo = (entrance: number) => (event: Address, modifiers: number) => {
       setModifiers(event, modifiers)
-      post(Entrance.hardware, event)
+      post(entrance, event)
       release(event)
     }
+    const postKey = postTo(Entrance.session)
     const { flagsHeld, keyToggle } = openMacKeys(
-      (place, isDown, modifiers) => postAsHardware(createKey(hardware, place, isDown), modifiers),
+      (place, isDown, modifiers) => postKey(createKey(source, place, isDown), modifiers),
       openLayout({
         foundation,
         services,
         keyboard: koffi.load(libraries.keyboard),
         signs: koffi.load(libraries.signs),
-        source: hardware,
+        source,
         constantOf,
       }),
     )
-    return { keyToggle, ...openMacMouse(koffi, services, hardware, postAsHardware, flagsHeld) }
+    const mouse = createSource(Source.hardware)
+    return { keyToggle, ...openMacMouse(koffi, services, mouse, postTo(Entrance.hardware), flagsHeld) }
   }
   let hands: Partial<ReturnType<typeof openHands>> = {}
   try {
