@@ -180,12 +180,17 @@ describe('speech', () => {
     ])
   })
 
-  it('picks a numbered thing by its number, and any other text ends that', async () => {
+  it('picks a numbered thing by its number, until there is another command', async () => {
     useVoiceMouseStore.getState().setIsVoiceMouseMode(true)
     hear('two')
     expect(await done(), 'It is also a command').toEqual([])
     say('two')
-    expect(await done()).toEqual([['custom-command-event', 'norvanta-click-by-name', 'two', false, '2']])
+    const pick = ['custom-command-event', 'norvanta-click-by-name', 'two', false, '2']
+    expect(await done()).toEqual([pick])
+    say('good morning everybody')
+    expect(await done()).toEqual([])
+    say('two')
+    expect(await done(), 'Words for others change nothing').toEqual([pick])
     say('jump')
     expect(await done()).toHaveLength(1)
     expect(useVoiceMouseStore.getState().isVoiceMouseMode).toBe(false)

@@ -13,13 +13,10 @@ const plain = (text: string): string =>
     .toLowerCase()
     .replace(/[.!?。！？]+$/u, '')
 
-/** While things on the screen are numbered, a number picks one. Any other text ends that. */
+/** While things on the screen are numbered, a number picks one. */
 const pickNumberedThing = (text: string): boolean => {
   const choice = numberedChoice(text)
-  if (choice === null) {
-    useVoiceMouseStore.getState().setIsVoiceMouseMode(false)
-    return false
-  }
+  if (choice === null) return false
   virtualController().sendCustomCommandEvent(
     LocalDeviceControlIds.NorvantaClickByName,
     text,
@@ -53,13 +50,8 @@ export const belongsToPrefix = (text: string): boolean => {
   )
 }
 
-/**
- * Does what somebody said or wrote, in whichever way it is known. False when it is not. A microphone catches many
- * words that are meant for others: only commands come of them.
- */
-export const runFinalText = async (text: string, isVoice: boolean): Promise<boolean> => {
+const runKnownText = async (text: string, isVoice: boolean): Promise<boolean> => {
   const { id, device, currentProfile } = useCurrentDeviceStore.getState()
-  if (pickNumberedThing(text)) return true
   const dictated = dictatedIn(text, currentProfile)
   if (dictated) return routeDictation(dictated)
   const macro = useGlobalCustomControlsStore.getState().getFinalControlMacro(text)
@@ -76,6 +68,19 @@ export const runFinalText = async (text: string, isVoice: boolean): Promise<bool
   const options = { isEnabled, isVoiceMouse: false, accepts: auto?.accepts(text) }
   if (await virtualController().tryNluCommand(text, currentProfile, options)) return true
   return (await auto?.takeRest(text)) ?? false
+}
+
+/**
+ * Does what somebody said or wrote, in whichever way it is known. False when it is not. A microphone catches many
+ * words that are meant for others: only commands come of them.
+ */
+export const runFinalText = async (text: string, isVoice: boolean): Promise<boolean> => {
+  if (pickNumberedThing(text)) return true
+  const { isVoiceMouseMode, setIsVoiceMouseMode } = useVoiceMouseStore.getState()
+  const isKnown = await runKnownText(text, isVoice)
+  // The numbers stay on the screen when it was meant for others, or a number that was misheard.
+  if (isKnown && isVoiceMouseMode) setIsVoiceMouseMode(false)
+  return isKnown
 }
 
 /** Some phrases are commands even while somebody dictates. */
