@@ -105,6 +105,9 @@ describe('other programs', () => {
     expect([isNumberAwaited(), alerts()]).toEqual([false, null])
     main.emit('accessibility-click-response', { count: 0, success: false })
     expect([isNumberAwaited(), alerts()]).toEqual([false, expect.stringMatching(/^No result/)])
+    main.emit('norvanta-click-by-name', '-1')
+    main.emit('accessibility-click-response', { count: 0, success: false })
+    expect(alerts(), 'The numbers are gone, as was wanted').toBeNull()
   })
 
   it('stay unseen without the module that reads them, which is told where it lasts', () => {

@@ -45,8 +45,14 @@ const clickInFront = (names: readonly string[]) => {
   else showError(i18n.t('common:accessibilityService.error.clickNotInitialized'))
 }
 
+/** What is asked for in the place of a number when none of the numbered things is meant. */
+const NONE = '-1'
+/** The last request only took the numbers away. */
+let isNoneWanted = false
+
 /** Clicks what has this name, or the thing that bears this number. */
 const clickByName = (name: string, pressFirst: PressFirst | undefined) => {
+  isNoneWanted = name === NONE
   const locale = useCurrentUserStore.getState().userLocalePreferences?.defaultVoiceLocale
   const names = [...new Set([name, withDigits(name, locale)])]
   // A number is meant for what bears it on the screen.
@@ -56,12 +62,12 @@ const clickByName = (name: string, pressFirst: PressFirst | undefined) => {
 
 const tellOfClick = ({ count, success }: ClickResult) => {
   useAccessibilityStore.getState().setIsProcessing(false)
-  if (!success)
+  if (!success && !isNoneWanted)
     showWarning(
       i18n.t(`common:accessibilityService.error.${count === 0 ? 'elementNotFound' : 'highlightOnConflict'}`),
     )
   // Several things are numbered now, and a number picks one of them.
-  useVoiceMouseStore.getState().setIsVoiceMouseMode(!success && count > 1)
+  useVoiceMouseStore.getState().setIsVoiceMouseMode(!success && count > 1, count)
 }
 
 const tellOfError = ({ errorCode, message }: AccessibilityStatus) => {

@@ -181,16 +181,16 @@ describe('speech', () => {
   })
 
   it('picks a numbered thing by its number, until there is another command', async () => {
-    useVoiceMouseStore.getState().setIsVoiceMouseMode(true)
+    useVoiceMouseStore.getState().setIsVoiceMouseMode(true, 2)
     hear('two')
     expect(await done(), 'It is also a command').toEqual([])
     say('two')
     const pick = ['custom-command-event', 'norvanta-click-by-name', 'two', false, '2']
     expect(await done()).toEqual([pick])
-    say('good morning everybody')
-    expect(await done()).toEqual([])
+    for (const text of ['good morning everybody', 'five']) say(text)
+    expect(await done(), 'They are for others, or misheard').toEqual([])
     say('two')
-    expect(await done(), 'Words for others change nothing').toEqual([pick])
+    expect(await done()).toEqual([pick])
     say('jump')
     expect(await done()).toHaveLength(1)
     expect(useVoiceMouseStore.getState().isVoiceMouseMode).toBe(false)

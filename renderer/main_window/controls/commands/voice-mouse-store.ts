@@ -5,17 +5,22 @@ import { readSpokenChoice } from '#shared/localization'
 interface VoiceMouseState {
   /** Things on the screen are numbered, and the next number that is said picks one. */
   isVoiceMouseMode: boolean
-  setIsVoiceMouseMode(isOn: boolean): void
+  /** How many things have a number. */
+  numberedCount: number
+  setIsVoiceMouseMode(isOn: boolean, numberedCount?: number): void
 }
 
 export const useVoiceMouseStore = create<VoiceMouseState>()((set) => ({
   isVoiceMouseMode: false,
-  setIsVoiceMouseMode: (isVoiceMouseMode) => set({ isVoiceMouseMode }),
+  numberedCount: 0,
+  setIsVoiceMouseMode: (isVoiceMouseMode, numberedCount = 0) => set({ isVoiceMouseMode, numberedCount }),
 }))
 
-/** Returns the number that this text names while things are numbered, and null for anything else. */
+/** Returns the number of a thing that this text names while they are numbered, -1 to end that, or null. */
 export const numberedChoice = (text: string): number | null => {
-  if (!useVoiceMouseStore.getState().isVoiceMouseMode) return null
+  const { isVoiceMouseMode, numberedCount } = useVoiceMouseStore.getState()
+  if (!isVoiceMouseMode) return null
   const locale = useCurrentUserStore.getState().userLocalePreferences?.defaultVoiceLocale
-  return readSpokenChoice(text, locale)
+  const choice = readSpokenChoice(text, locale)
+  return choice !== null && choice <= numberedCount ? choice : null
 }
