@@ -267,6 +267,17 @@ test('the microphone is open only while somebody is listened to', async () => {
   expect([store().isListening, store().isTransitioning]).toEqual([false, false])
   expect(ears.tracks.every(({ isOpen }) => !isOpen)).toBe(true)
 
+  // A system that never answers keeps nobody from the next try.
+  ears.isMicrophoneThere = true
+  ears.isSystemStuck = true
+  vi.useFakeTimers()
+  const isStuck = store().resetListening()
+  await vi.advanceTimersByTimeAsync(30_000)
+  vi.useRealTimers()
+  await isStuck
+  expect(store().isListening).toBe(false)
+  ears.isSystemStuck = false
+
   // It comes back, and later voice is switched off.
   ears.isMicrophoneThere = true
   await store().resetListening()

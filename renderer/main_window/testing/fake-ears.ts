@@ -57,6 +57,8 @@ export class FakeEars {
   /** The language takes so long to load. */
   loading: Promise<void> = Promise.resolve()
   isMicrophoneThere = true
+  /** The system doesn't answer whoever asks for a microphone. */
+  isSystemStuck = false
   /** What the recogniser makes of the sound that it has when it is asked to finish. */
   lastWords = ''
   /** Hears for a recogniser that knows only some phrases. */
@@ -143,6 +145,7 @@ export class FakeEars {
   async #open(constraints: MediaStreamConstraints) {
     if (!this.isMicrophoneThere) throw new DOMException('None', 'NotFoundError')
     this.opened.push(constraints)
+    if (this.isSystemStuck) await new Promise(() => undefined)
     const track = Object.assign(new EventTarget(), {
       label: 'Microphone',
       readyState: 'live',

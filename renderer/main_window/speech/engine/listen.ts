@@ -1,4 +1,5 @@
 import { DEFAULT_SAMPLE_RATE } from '#shared/audio'
+import { withTimeout } from '#shared/lib'
 import processorUrl from './recognizer-processor.ts?worker&url'
 
 export interface Microphone {
@@ -15,6 +16,9 @@ interface ListenOptions {
   /** The microphone was pulled out, or taken away. */
   readonly onLost: () => void
 }
+
+/** A sound system that is changing now and then never answers, and whoever asks again has a microphone. */
+const OPEN_LIMIT_MS = 20_000
 
 /** Opens the microphone. Whatever fails on the way closes it again. */
 export const openMicrophone = async ({ deviceId, onSound, onLost }: ListenOptions): Promise<Microphone> => {
@@ -36,10 +40,14 @@ export const openMicrophone = async ({ deviceId, onSound, onLost }: ListenOption
     const mediaStream = await opening.catch(() => null)
     for (const track of mediaStream?.getTracks() ?? []) track.stop()
   }
-  try {
+  const getReady = async () => {
     // Both take a while, and people speak already.
     const [mediaStream] = await Promise.all([opening, audioContext.audioWorklet.addModule(processorUrl)])
     if (audioContext.state === 'suspended') await audioContext.resume()
+    return mediaStream
+  }
+  try {
+    const mediaStream = await withTimeout(getReady(), OPEN_LIMIT_MS)
     const node = new AudioWorkletNode(audioContext, 'recognizer-processor', {
       numberOfInputs: 1,
       numberOfOutputs: 1,
@@ -48,7 +56,11 @@ export const openMicrophone = async ({ deviceId, onSound, onLost }: ListenOption
     node.port.postMessage(null, [port2])
     port1.onmessage = ({ data: { data, sampleRate } }) => onSound(data, sampleRate)
     audioContext.createMediaStreamSource(mediaStream).connect(node).connect(audioContext.destination)
-    for (const track of mediaStream.getTracks()) track.addEventListener('ended', onLost)
+    for (const track of mediaStream.getTracks()) {
+      track.addEventListener('ended', onLost)
+      // It was pulled out meanwhile, which nobody will tell again.
+      if (track.readyState === 'ended') setTimeout(onLost)
+    }
     return { audioContext, mediaStream, close: () => void close() }
   } catch (error) {
     void close()
