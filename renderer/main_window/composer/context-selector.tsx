@@ -128,9 +128,7 @@ export const ComposerContextSelector = ({
   useSolidWindow(open === 'custom')
 
   const offered = mentionKinds.filter(({ id }) => mention?.kinds.has(id))
-  const close = (isOpen = false) => {
-    if (!isOpen) setOpen(null)
-  }
+  const close = () => setOpen(null)
   const choosePaths = async (kind: 'file' | 'folder') => {
     const paths = await invokeFromRenderer('computer-choose-paths', { kind, multiple: true })
     if (paths.length > 0) onAddPaths?.(paths)

@@ -295,6 +295,25 @@ test('people see which text a task will work on before they ask for it', async (
   await screen.findByText('Highlight / clipboard text')
 })
 
+test('a text of the person’s own is added, or not', async () => {
+  const press = async (role: string, name: string) => fireEvent.click(await screen.findByRole(role, { name }))
+  const writeContext = async (text: string) => {
+    await press('button', 'Add context')
+    await press('menuitemradio', 'Other…')
+    const context = await screen.findByRole('textbox', { name: 'Add custom context' })
+    fireEvent.change(context, { target: { value: text } })
+  }
+  const isClosed = () => expect(screen.queryByRole('dialog')).toBeNull()
+  await writeContext('Nonsense')
+  await press('button', 'Cancel')
+  await waitFor(isClosed)
+  expect(screen.queryByText('Nonsense')).toBeNull()
+  await writeContext('We meet on Monday')
+  await press('button', 'Add')
+  await waitFor(isClosed)
+  screen.getByText('We meet on Monday')
+})
+
 test('a press beside the text leaves the keyboard in it', () => {
   const frame = field().parentElement as HTMLElement
   expect(fireEvent.mouseDown(frame)).toBe(false)
