@@ -117,7 +117,7 @@ export const PanelModeSelector = ({ mode, onChange }: PanelModeSelectorProps) =>
             <MenuItem key={id} id={id} textValue={t(labelKey)}>
               {icon && <Icon name={icon} />}
               {t(labelKey)}
-              <End>{id === shown.id ? <Icon name="check" /> : shortcut}</End>
+              <End aria-hidden>{id === shown.id ? <Icon name="check" /> : shortcut}</End>
             </MenuItem>
           ))}
         </MenuSection>
