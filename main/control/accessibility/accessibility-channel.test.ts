@@ -351,6 +351,16 @@ describe('the worker', () => {
     expect(posted()).toEqual(['initialize', 'start-input-tracking'])
   })
 
+  it('that hangs over a press is started again, and the panel doesn’t wait for ever', async () => {
+    channel.initializeListeners()
+    sendFromPage('accessibility-click', [{ names: ['Save'], highlightOnConflict: true }])
+    statuses()
+    await clock.pass(45_000)
+    expect(forks.latest().killed).toBeGreaterThan(0)
+    forks.latest().emit('exit', 0)
+    expect(statuses()).toMatchObject([{ status: 'error', errorCode: 'Termination' }])
+  })
+
   it('says "ready" again only when it is, and is initialised anew after it had failed', () => {
     statuses()
     channel.initializeWorker()
@@ -429,7 +439,11 @@ it('passes a stop on behind the click that it ends, and the panel no longer show
   told = []
   sendFromPage('accessibility-click', [{ names: ['Save'], highlightOnConflict: true }])
   channel.endPresses()
-  expect(posted().slice(-2)).toEqual(['click', 'cancel'])
+  expect(
+    posted()
+      .filter((type) => type !== 'request')
+      .slice(-2),
+  ).toEqual(['click', 'cancel'])
   expect(told.map(([, status]) => status)).toEqual([{ status: 'processing' }, { status: 'cancelled' }])
 })
 

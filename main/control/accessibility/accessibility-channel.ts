@@ -115,8 +115,11 @@ export class AccessibilityChannel {
     })
     onIpcEvent('accessibility-click', (_event, params) => {
       if (!this.#isSupported('TryClick')) return
-      if (this.#worker.postMessage({ type: 'click', params })) this.#tellPanel({ status: 'processing' })
-      else this.#tellPanel({ status: 'error', errorCode: 'TryClick', message: notRunning })
+      if (!this.#worker.postMessage({ type: 'click', params }))
+        return this.#tellPanel({ status: 'error', errorCode: 'TryClick', message: notRunning })
+      this.#tellPanel({ status: 'processing' })
+      // Nothing answers a click that a stop has ended. What is asked behind it shows whether the worker hangs.
+      void this.request('getHighlightedElements')
     })
     onIpcEvent('accessibility-find-text', (_event, params) => {
       if (this.#isSupported('FindText')) this.#worker.postMessage({ type: 'find-text', params })
