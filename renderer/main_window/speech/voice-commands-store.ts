@@ -66,6 +66,8 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
   let wantedModelUrl: string | null = null
   /** Other phrases count from the next one on. */
   let isChangeDue = false
+  /** What was said last wakes up paused voice. Whatever is said from then on is for us. */
+  let isWokenUp = false
   const router = new UtteranceRouter({
     model: () => model,
     standing: get,
@@ -101,6 +103,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
     ear = new Ear(model, phrases, {
       standing: get,
       onUtterance(text, audio, standing) {
+        isWokenUp = standing.isPaused && worksWhilePaused(text, standing)
         router.route(text, audio, standing)
         publish('voiceUtteranceEnded')
         if (isChangeDue) changeRecogniser()
@@ -114,6 +117,13 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
       onFailure: loseRecogniser,
     })
     if (begun && begun.length > 0) ear.accept(begun, DEFAULT_SAMPLE_RATE)
+  }
+
+  /** On a busy computer the next recogniser comes late, and people have gone on speaking. It hears that, too. */
+  const passOn = () => {
+    const begun = ear?.handOver()
+    ear = null
+    changeRecogniser(begun)
   }
 
   const stop = () => {
@@ -231,17 +241,19 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
       }),
 
     pauseListening() {
-      closeEar()
+      if (ear?.isSpeaking) closeEar()
       set({ isPaused: true })
       if (get().isWhisperEnabled) publish('whisperStop')
-      if (microphone) changeRecogniser()
+      if (microphone) passOn()
     },
     resumeListening() {
       // Whoever is listened to already may be in the middle of a word.
       if (!get().isPaused) return
       if (get().isWhisperEnabled) publish('whisperStart')
       set({ isPaused: false })
-      if (microphone) changeRecogniser()
+      if (!microphone) return
+      if (isWokenUp) passOn()
+      else changeRecogniser()
     },
     updateDictationMode(isDictationMode) {
       const isLeft = !isDictationMode && get().isDictationMode && ear?.isSpeaking && !router.isPhraseActing
@@ -271,11 +283,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
       const isSame = isEqual(knownPhrases, before.knownPhrases)
       set({ knownPhrases, isOptimistic })
       if (!microphone) return
-      if (!before.isPaused && isOptimistic !== before.isOptimistic) {
-        const begun = ear?.handOver()
-        ear = null
-        return changeRecogniser(begun)
-      }
+      if (!before.isPaused && isOptimistic !== before.isOptimistic) return passOn()
       // A new recogniser begins in the middle of what is being said, so there is one only where it matters.
       if (isSame || !(before.isPaused || isOptimistic)) return
       // A command that brings another program to the front changes the phrases while people say the next one.
