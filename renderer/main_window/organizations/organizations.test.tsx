@@ -295,3 +295,13 @@ test('app controls of an organization are changed by those who may, others take 
   await screen.findByText('Access Denied.')
   expect(screen.queryByText('Reception')).toBeNull()
 })
+
+test('whoever follows an invitation once more after a failure joins then, and only once', async () => {
+  cloud.answer(organizationEndpoints.acceptInvite, ApiResult.NoResponse())
+  open('/org-invite?code=a')
+  await screen.findByText(/^There was an error/)
+  cloud.answer(organizationEndpoints.acceptInvite, { ...member('me'), organization: { id: 'school' } })
+  for (let time = 0; time < 3; time++) await act(() => router.navigate('/org-invite?code=a'))
+  await screen.findByRole('button', { name: 'View your new organization' })
+  expect(cloud.callsOf(organizationEndpoints.acceptInvite)).toHaveLength(2)
+})

@@ -1,6 +1,6 @@
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useNavigate, useSearchParams } from 'react-router'
+import { useLocation, useNavigate, useSearchParams } from 'react-router'
 import { styled } from 'styled-components'
 import { Button } from '#renderer/design-system/buttons'
 import { LandingBase } from '#renderer/design-system/landing'
@@ -39,19 +39,25 @@ export const OrgInviteAcceptPage = () => {
   const navigate = useNavigate()
   const [query] = useSearchParams()
   const code = query.get('code')
+  const { key: visit } = useLocation()
   const accept = useOrganizationStore((state) => state.acceptOrganizationInvite)
   const { currentUser, isEmailVerified } = useCurrentUserStore()
   const [answer, setAnswer] = useState<ApiResult | null>(null)
 
+  /** The code that is being accepted, or was. It works once, and links are easily opened twice. */
+  const accepted = useRef<string>(null)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies(visit): whoever follows the link again after a failure is here already
   useEffect(() => {
-    if (!code) return
-    let isWanted = true
+    if (!code || accepted.current === code) return
+    accepted.current = code
     setAnswer(null)
-    void accept(code).then((result) => isWanted && setAnswer(result))
-    return () => {
-      isWanted = false
-    }
-  }, [code, accept])
+    void accept(code).then((result) => {
+      if (accepted.current !== code) return
+      if (result.resultType !== 'Ok') accepted.current = null
+      setAnswer(result)
+    })
+  }, [code, accept, visit])
 
   if (code && !answer) return <LoadingScreen />
   const hasJoined = answer?.resultType === 'Ok'
