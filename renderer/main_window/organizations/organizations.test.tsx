@@ -300,7 +300,10 @@ test('whoever follows an invitation once more after a failure joins then, and on
   cloud.answer(organizationEndpoints.acceptInvite, ApiResult.NoResponse())
   open('/org-invite?code=a')
   await screen.findByText(/^There was an error/)
-  cloud.answer(organizationEndpoints.acceptInvite, { ...member('me'), organization: { id: 'school' } })
+  cloud.answer(organizationEndpoints.acceptInvite, {
+    ...member('me'),
+    organization: { id: 'school', name: 'Riverside', maxMembers: 50 },
+  })
   for (let time = 0; time < 3; time++) await act(() => router.navigate('/org-invite?code=a'))
   await screen.findByRole('button', { name: 'View your new organization' })
   expect(cloud.callsOf(organizationEndpoints.acceptInvite)).toHaveLength(2)
