@@ -62,6 +62,7 @@ const editor: Program = {
     button('“Print”', 150),
     button('', 200, { hint: 'Bold' }),
     button('Draw', 250, { is: ['drawn'] }),
+    button('Pack as .zip', 350),
     letter,
     field('To', '', 80),
     {
@@ -177,6 +178,11 @@ export const runSharedCases = (openStage: () => Stage | Promise<Stage>): void =>
     ['a name in other letters, without its dots', [inSight, [QueryType.Name, 'save']], ['Save…']],
     ['any of several names', [inSight, [QueryType.Name, 'DRAW'], [QueryType.Name, 'to']], ['Draw', 'To']],
     ['a name that only the hint tells', [inSight, [QueryType.Name, 'bold']], ['Bold']],
+    [
+      'a name without the dot of a kind of file',
+      [inSight, [QueryType.Name, 'pack as zip']],
+      ['Pack as .zip'],
+    ],
     ['no part of a name', [[QueryType.Name, 'sav']], []],
     ['nothing in a closed menu', [inSight, [QueryType.Name, 'export']], []],
     ['also what is out of sight', [[QueryType.Name, 'save']], ['Save…', 'Save']],
