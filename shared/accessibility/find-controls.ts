@@ -25,12 +25,22 @@ const spoken = (name: string): string =>
     .replace(/[\s.…:]+$/, '')
     .trim()
 
+/** People who see "Keywords (optional)" above a field call it "keywords". */
+const isNamed = ({ name, controlType }: Control, value: string): boolean => {
+  const wanted = spoken(value)
+  if (wanted === '') return false
+  return (
+    spoken(name) === wanted ||
+    (controlType === 'Edit' && spoken(name.replace(/[(（][^()（）]*[)）][\s:*]*$/u, '')) === wanted)
+  )
+}
+
 const isTrue = (value: string): boolean => value.toLowerCase() === 'true'
 
 const tests: Record<QueryType, (control: Control, value: string) => boolean> = {
   [QueryType.ControlType]: ({ controlType }, value) => controlType === value,
   [QueryType.IsEnabled]: ({ isEnabled }, value) => isEnabled === isTrue(value),
-  [QueryType.Name]: ({ name }, value) => spoken(name) !== '' && spoken(name) === spoken(value),
+  [QueryType.Name]: isNamed,
   [QueryType.RuntimeIds]: ({ runtimeIds }, value) => runtimeIds === value,
   [QueryType.IsKeyboardFocusable]: ({ isFocusable }, value) => isFocusable === isTrue(value),
   [QueryType.ExcludeIsOffScreen]: ({ isShowing }, value) => !isTrue(value) || isShowing,

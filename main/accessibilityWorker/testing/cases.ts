@@ -65,6 +65,7 @@ const editor: Program = {
     button('Pack as .zip', 350),
     letter,
     field('To', '', 80),
+    field('Subject (optional)', '', 380),
     {
       type: 'Table',
       name: 'Files',
@@ -203,7 +204,12 @@ export const runSharedCases = (openStage: () => Stage | Promise<Stage>): void =>
       ],
       ['To'],
     ],
-    ['a kind of control', [[QueryType.ControlType, 'Edit']], ['Letter', 'To']],
+    [
+      'a field without what is in brackets behind its name',
+      [[QueryType.Name, 'subject']],
+      ['Subject (optional)'],
+    ],
+    ['a kind of control', [[QueryType.ControlType, 'Edit']], ['Letter', 'To', 'Subject (optional)']],
   ] as const)('finds %s', async (_, query, names) => {
     await open(editor)
     expect((await search(query)).map(({ name }) => name)).toEqual(names)
