@@ -1,3 +1,5 @@
+import { randomInt } from 'node:crypto'
+import { once } from 'node:events'
 import { mkdtempSync } from 'node:fs'
 import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -30,12 +32,18 @@ export const registeredServers = vi.fn(async () => ['notes'])
 /** Settings that programs have changed. */
 export let applied: LocalAppSettings[]
 
+/** One that the system gives to no other connection, so that it is still free when the server comes back. */
 const findFreePort = async (): Promise<number> => {
-  const probe = createServer().listen(0, '127.0.0.1')
-  await vi.waitUntil(() => probe.listening)
-  const found = probe.address()
-  await new Promise((resolve) => probe.close(resolve))
-  return typeof found === 'object' && found ? found.port : 0
+  for (;;) {
+    const port = randomInt(10_000, 32_000)
+    const probe = createServer().listen(port, '127.0.0.1')
+    const isFree = await once(probe, 'listening').then(
+      () => true,
+      () => false,
+    )
+    await new Promise((resolve) => probe.close(resolve))
+    if (isFree) return port
+  }
 }
 
 /** The panel is closed until a test opens it. */
