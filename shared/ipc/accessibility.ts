@@ -25,6 +25,8 @@ interface AccessibilityMessagesToMain {
 interface AccessibilityMessagesToPanel {
   'accessibility-status': (status: AccessibilityStatus) => void
   'accessibility-click-response': (result: ClickResult) => void
+  /** Nothing on the screen bears a number any more. */
+  'accessibility-marks-gone': () => void
   'accessibility-app-change': (change: {
     currentApp: AccessibilityApp | null
     previousApp: AccessibilityApp | null

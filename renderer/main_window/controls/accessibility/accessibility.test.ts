@@ -101,6 +101,8 @@ describe('other programs', () => {
     main.emit('accessibility-click-response', { count: 2, success: false })
     expect([state().isProcessing, isNumberAwaited()]).toEqual([false, true])
     expect(alerts()).toMatch(/^Multiple elements/)
+    main.emit('accessibility-marks-gone')
+    expect(isNumberAwaited(), 'The person has taken the mouse').toBe(false)
     main.emit('accessibility-click-response', { count: 1, success: true })
     expect([isNumberAwaited(), alerts()]).toEqual([false, null])
     main.emit('accessibility-click-response', { count: 0, success: false })

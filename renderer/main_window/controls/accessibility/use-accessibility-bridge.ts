@@ -107,6 +107,9 @@ const followMainProcess = (pressFirst: PressFirst | undefined) => {
   return together(
     onRendererEvent('norvanta-click-by-name', (name) => clickByName(name, pressFirst)),
     onRendererEvent('accessibility-click-response', tellOfClick),
+    onRendererEvent('accessibility-marks-gone', () =>
+      useVoiceMouseStore.getState().setIsVoiceMouseMode(false),
+    ),
     onRendererEvent('accessibility-app-change', ({ currentApp, previousApp }) =>
       followApp(currentApp, previousApp),
     ),
