@@ -68,14 +68,24 @@ export const EntryActions = ({ actions, onDelete }: EntryActionsProps) => {
         <EasyButton
           $color="danger"
           startIcon="check"
-          onClick={({ currentTarget }) => {
-            next.current = placeAfter(currentTarget)
+          onClick={(event) => {
+            // The next entry moves into the place of this one.
+            ignoreSecondPress(event)
+            next.current = placeAfter(event.currentTarget)
             onDelete()
           }}
         >
           {t('common:yes')}
         </EasyButton>
-        <EasyButton autoFocus startIcon="close" onClick={() => setDeletion('refused')}>
+        <EasyButton
+          autoFocus
+          startIcon="close"
+          onClick={(event) => {
+            // What stood here before comes back.
+            ignoreSecondPress(event)
+            setDeletion('refused')
+          }}
+        >
           {t('common:no')}
         </EasyButton>
       </Question>

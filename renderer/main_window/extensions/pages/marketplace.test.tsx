@@ -124,6 +124,9 @@ test('what is installed is found by keywords and tools, and only what people mea
   expect(deleted).toEqual([])
   fireEvent.click(yes)
   expect(deleted).toEqual(['server mail'])
+  // Nor does the second press on "Yes" mean the entry that moves into its place.
+  fireEvent.click(screen.getByRole('button', { name: 'Delete' }), { detail: 2 })
+  expect(screen.getAllByText('Delete?')).toHaveLength(1)
 })
 
 test.each(['skills', 'installed'])(
