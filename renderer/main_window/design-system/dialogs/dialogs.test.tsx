@@ -54,3 +54,27 @@ test('screen readers hear the subtitle, then the description', () => {
   const ids = screen.getByRole('dialog').getAttribute('aria-describedby')?.split(' ') ?? []
   expect(ids.map((id) => document.getElementById(id)?.textContent)).toEqual(['By post', 'Sends letters.'])
 })
+
+test('the second press of a double click reaches neither a new dialog nor the page behind one that is gone', () => {
+  const [erase, confirm, close] = [vi.fn(), vi.fn(), vi.fn()]
+  const page = (open: boolean) => (
+    <>
+      <button type="button" onClick={erase}>
+        Erase
+      </button>
+      <ConfirmDialog open={open} title="Delete?" onConfirm={confirm} onClose={close} />
+    </>
+  )
+  const { update } = show(page(true))
+  const save = screen.getByRole('button', { name: 'Save' })
+  for (const place of [document.body, save]) {
+    fireEvent.pointerDown(place)
+    fireEvent.click(place, { detail: 2 })
+  }
+  expect([confirm, close].map(({ mock }) => mock.calls)).toEqual([[], []])
+  fireEvent.click(save, { detail: 1 })
+  expect(confirm).toHaveBeenCalledOnce()
+  update(page(false))
+  fireEvent.click(screen.getByRole('button'), { detail: 2 })
+  expect(erase).not.toHaveBeenCalled()
+})

@@ -1,11 +1,11 @@
-import { type ReactNode, useEffect, useState } from 'react'
+import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react'
 import { Dialog as KitDialog, type DialogProps as KitDialogProps } from 'react-aria-components/Dialog'
 import { Modal, ModalOverlay } from 'react-aria-components/Modal'
 import { css, styled } from 'styled-components'
 import { boxShadow } from '#shared/theme'
 import { appBaseStyles } from '../base/app-base.ts'
 import { MixinAnimationFadeFast } from '../base/mixins.ts'
-import { useZoomFactor } from '../hooks/index.ts'
+import { ignoreSecondPress, useZoomFactor } from '../hooks/index.ts'
 import { TITLE_BAR_HEIGHT } from './title-bar.tsx'
 
 /** In rem, so that a dialog keeps its proportions at every scale of the interface. */
@@ -97,6 +97,18 @@ const FocusReturn = () => {
   return null
 }
 
+/**
+ * Keeps the second press of a double click from what the dialog brings under the pointer: its own buttons, the space
+ * beside it that closes it again, and afterwards the page behind it.
+ */
+const OnePress = () => {
+  useLayoutEffect(() => {
+    ignoreSecondPress()
+    return () => ignoreSecondPress()
+  }, [])
+  return null
+}
+
 /** A window within the window. It belongs to its caller, who opens and closes it. */
 export const Dialog = ({
   open,
@@ -124,6 +136,7 @@ export const Dialog = ({
         style={fullScreen ? { paddingTop: TITLE_BAR_HEIGHT / zoomFactor } : undefined}
       >
         <FocusReturn />
+        <OnePress />
         <Surface {...rest} $fullScreen={fullScreen} />
       </Place>
     </Backdrop>
