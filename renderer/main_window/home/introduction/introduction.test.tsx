@@ -9,6 +9,7 @@ import { FakeBridge, FakeCloud, sampleUser } from '#renderer/testing'
 import { accountEndpoints, type UserAccount } from '#shared/cloud'
 import { i18n } from '#shared/localization'
 import { InterestsPage } from './interests-page.tsx'
+import { SeeMeInActionPage } from './see-me-page.tsx'
 
 setI18n(i18n)
 afterEach(cleanup)
@@ -51,4 +52,14 @@ test('nobody waits for a slow cloud, or is taken elsewhere by its late answer', 
   answer({ ...sampleUser, introduction: { isCompleted: true, interests: [...interests] } })
   await act(() => new Promise((done) => setTimeout(done, 50)))
   expect([router.state.location.pathname, save.mock.calls.length]).toEqual(['/settings', 1])
+})
+
+test('whoever chose no interests sees examples, too', async () => {
+  const router = createMemoryRouter([{ path: '/', Component: SeeMeInActionPage }])
+  render(
+    <ThemeContextLoader>
+      <RouterProvider router={router} />
+    </ThemeContextLoader>,
+  )
+  await screen.findByRole('heading', { name: 'Use Every Program Without Touching It' })
 })

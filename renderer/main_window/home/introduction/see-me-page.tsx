@@ -38,7 +38,9 @@ export const SeeMeInActionPage = () => {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const chosen = useCurrentUserStore(selectInterests)
-  const examples = USE_CASES.filter(({ interests }) => interests.some((id) => chosen.includes(id)))
+  // Whoever chose nothing sees what suits most people.
+  const wanted = chosen.length > 0 ? chosen : (['everything'] as const)
+  const examples = USE_CASES.filter(({ interests }) => interests.some((id) => wanted.includes(id)))
   return (
     <IntroductionFrame
       isWide
@@ -47,7 +49,7 @@ export const SeeMeInActionPage = () => {
       nextLabel={t('usecases:complete.action')}
       onNext={() => void navigate('/')}
     >
-      {examples.length > 0 && <BodyLarge>{t('usecases:see-me.description')}</BodyLarge>}
+      {chosen.length > 0 && <BodyLarge>{t('usecases:see-me.description')}</BodyLarge>}
       <InterestTags />
       <Examples>
         {examples.slice(0, SHOWN_EXAMPLES).map((usecase) => (
