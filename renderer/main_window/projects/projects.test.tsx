@@ -92,10 +92,16 @@ describe('the set-up of a project', () => {
     await press('Next')
     await screen.findByText('Give the project a name.')
     fireEvent.change(name, { target: { value: 'Bookkeeping' } })
-    for (const _step of ['instructions', 'files', 'tools', 'review']) await press('Next')
+    for (const step of ['Instructions', 'Files', 'Skills & connectors', 'Review']) {
+      fireEvent.click(screen.getByRole('button', { name: 'Next' }), { detail: 1 })
+      // A double click leads no further.
+      const [button] = screen.queryAllByRole('button', { name: /^(Next|Create project)$/ })
+      fireEvent.click(button as HTMLElement, { detail: 2 })
+      expect(document.querySelector('[aria-current=step]')?.textContent).toContain(step)
+    }
     await press('Create project')
     await waitFor(() => expect(router.state.location.pathname).toBe('/projects/thesis'))
-    expect(created).toHaveBeenCalledWith(
+    expect(created).toHaveBeenCalledExactlyOnceWith(
       expect.objectContaining({
         name: 'Bookkeeping',
         sampleId: 'study',

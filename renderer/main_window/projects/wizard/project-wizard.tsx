@@ -7,6 +7,7 @@ import { styled } from 'styled-components'
 import { Button, EasyButton } from '#renderer/design-system/buttons'
 import { showMistakes } from '#renderer/design-system/fields'
 import { PageWrapper } from '#renderer/design-system/headings'
+import { ignoreSecondPress } from '#renderer/design-system/hooks'
 import { StickyFooter } from '#renderer/design-system/layout'
 import { Note } from '#renderer/design-system/notices'
 import { ToolbarPage } from '#renderer/design-system/page'
@@ -76,11 +77,15 @@ export const ProjectWizard = ({ project, initialDraft, initialStep, onSave }: Pr
   const isLast = step === 'review'
   const badge = stepBadges[step]
 
-  // A new step is read out, and the next key goes into it.
+  // A new step is read out, and the next key goes into it. A double click leads only to the next one.
   // biome-ignore lint/correctness/useExhaustiveDependencies: with each step
   useEffect(() => {
-    if (isFirst.current) isFirst.current = false
-    else heading.current?.focus()
+    if (isFirst.current) {
+      isFirst.current = false
+      return
+    }
+    ignoreSecondPress()
+    heading.current?.focus()
   }, [step])
 
   const change = (changed: Partial<ProjectDraft>) => {
@@ -130,7 +135,7 @@ export const ProjectWizard = ({ project, initialDraft, initialStep, onSave }: Pr
       void navigate(projectPath(id), { replace: true })
     } catch (error) {
       console.error('The project was not saved:', error)
-    } finally {
+      // After a success the button stays for a moment, and a second press would make a second project.
       setIsSaving(false)
     }
   }
