@@ -14,6 +14,8 @@ let clock: FakeClock
 let posted: KeyboardWorkerMessage[]
 let service: KeyboardService
 let platform: NodeJS.Platform
+/** The system asks a question of its own, and takes nothing from programs. */
+let isSystemAsking: boolean
 
 const titles = new Map([
   [1, 'Notes'],
@@ -24,6 +26,7 @@ const automation: Automation = {
   setMouseDelay: () => undefined,
   keyToggle(key, direction) {
     if (key === 'fn') throw new Error('Invalid key code specified.')
+    if (isSystemAsking) throw new Error('Not let through')
     events.push(`${direction === 'down' ? '+' : '-'}${key}`)
   },
   // Takes its time, as a screen does.
@@ -86,6 +89,7 @@ beforeEach(() => {
   activeWindow = 1
   clock = new FakeClock()
   platform = 'win32'
+  isSystemAsking = false
   service = start()
 })
 
@@ -134,6 +138,23 @@ describe('keys', () => {
     await pass(1000)
     await ask({ type: 'release-all' })
     expect((await hold).success).toBe(false)
+  })
+
+  it('that the system doesn’t let up go up once it does, and no other', async () => {
+    await press(['shift'], 0, true)
+    const held = press(['w'], 500)
+    await pass(0)
+    isSystemAsking = true
+    await pass(500)
+    expect(await held).toMatchObject({ success: false, heldKeys: ['shift', 'w'] })
+    await pass(5000)
+    expect(events).toEqual(['+shift', '+w'])
+    isSystemAsking = false
+    await pass(500)
+    expect(events).toEqual(['+shift', '+w', '-w'])
+    await pass(5000)
+    expect((await press(['w'])).heldKeys).toEqual(['shift'])
+    expect(events.slice(3)).toEqual(['+w', '-w'])
   })
 
   it('that there are none of take the time of the gamepad that is held meanwhile', async () => {

@@ -12,6 +12,9 @@ interface KeyServices {
   readonly clock?: Clock
 }
 
+/** While the system asks a question of its own, as for an administrator's password, it lets no key up. */
+const TRY_AGAIN_MS = 500
+
 /** Keys that somebody keeps down: latched, or for some time. */
 class Hold {
   readonly keys = new Set<string>()
@@ -31,14 +34,22 @@ export class Keys {
   readonly #services: KeyServices
   readonly #clock: Clock
   readonly #holds = new Set<Hold>()
+  /** What the system was told to press, and hasn't let up since. */
+  readonly #down = new Set<string>()
+  #stopTrying: () => void = () => undefined
 
   constructor(services: KeyServices) {
     this.#services = services
     this.#clock = services.clock ?? systemClock
   }
 
+  /** Also those that nobody wants down any more, but that would not go up. */
   get held(): string[] {
-    return [...new Set([...this.#holds].flatMap(({ keys }) => [...keys]))]
+    return [...new Set([...this.#wanted, ...this.#down])]
+  }
+
+  get #wanted(): string[] {
+    return [...this.#holds].flatMap(({ keys }) => [...keys])
   }
 
   /**
@@ -90,12 +101,12 @@ export class Keys {
 
   async #pressFor(hold: Hold, keys: readonly string[]): Promise<void> {
     if (keys.length === 0) return
-    const { held } = this
+    const wanted = this.#wanted
     this.#holds.add(hold)
     try {
       for (const key of keys) {
         hold.keys.add(key)
-        if (!held.includes(key)) await this.#turn(key, 'down')
+        if (!wanted.includes(key)) await this.#turn(key, 'down')
       }
     } catch (error) {
       await this.#end(hold)
@@ -106,8 +117,8 @@ export class Keys {
   /** Its keys go up, unless somebody else holds them too. */
   async #end(hold: Hold): Promise<void> {
     this.#holds.delete(hold)
-    const { held } = this
-    await this.#allUp([...hold.keys].filter((key) => !held.includes(key)))
+    const wanted = this.#wanted
+    await this.#allUp([...hold.keys].filter((key) => !wanted.includes(key)))
   }
 
   async #release(keys: readonly string[]): Promise<void> {
@@ -129,15 +140,31 @@ export class Keys {
       } catch (error) {
         failures.push(error)
       }
-    if (failures.length > 0) throw failures[0]
+    if (failures.length === 0) return
+    this.#tryAgain()
+    throw failures[0]
+  }
+
+  /** A key that stays down would change whatever the person does next. */
+  #tryAgain(): void {
+    this.#stopTrying()
+    this.#stopTrying = this.#clock.after(TRY_AGAIN_MS, () => {
+      const release = () => {
+        const wanted = this.#wanted
+        return this.#allUp([...this.#down].filter((key) => !wanted.includes(key)))
+      }
+      this.#services.strokes.run(release).catch(() => undefined)
+    })
   }
 
   async #turn(name: string, direction: 'down' | 'up'): Promise<void> {
     const { automation, platform, pointer } = this.#services
     const target = targetOf(name, platform)
     if ('button' in target) {
-      const isThere = direction === 'up' || (await pointer.arrive())
-      if (isThere) await automation.mouseToggle(direction, target.button)
+      if (direction === 'down' && !(await pointer.arrive())) return
+      await automation.mouseToggle(direction, target.button)
     } else await automation.keyToggle(target.key, direction, [])
+    if (direction === 'down') this.#down.add(name)
+    else this.#down.delete(name)
   }
 }

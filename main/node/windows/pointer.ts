@@ -67,5 +67,7 @@ export const clickAt = (x: number, y: number): boolean => {
 
 export const movePointer = (x: number, y: number): void => void sendEvents([{ flags: MOVE, x, y }])
 
-export const turnButton = (direction: 'down' | 'up', name: MouseButton): void =>
-  void sendEvents([{ flags: buttonOf(name)[direction] }])
+export const turnButton = (direction: 'down' | 'up', name: MouseButton): void => {
+  if (!sendEvents([{ flags: buttonOf(name)[direction] }]))
+    throw new Error(`Windows did not let the ${name} button through`)
+}
