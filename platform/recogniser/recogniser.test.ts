@@ -14,7 +14,7 @@ test('sound that had to wait for a busy computer is understood as well', () => {
   removeFolder(folder)
   const samples = new Int16Array(speech.length / 2 + 16_000)
   for (let at = 0; at < speech.length / 2; at++) samples[at] = speech.readInt16LE(2 * at)
-  expect(new Recogniser(['good morning', 'good night']).accept(samples)).toEqual([
+  expect(new Recogniser(['good morning', 'good night']).accept(samples)).toMatchObject([
     { event: 'result', text: 'good morning' },
   ])
 })

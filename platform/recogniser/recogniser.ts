@@ -1,8 +1,11 @@
 import { Decoder } from './decoder.ts'
 
-export type Heard =
-  | { readonly event: 'partialresult'; readonly text: string }
-  | { readonly event: 'result'; readonly text: string }
+export interface Heard {
+  readonly event: 'partialresult' | 'result'
+  readonly text: string
+  /** So many samples of the sound had been heard then. */
+  readonly at?: number
+}
 
 /**
  * A phrase of the grammar is always found, whatever was said. It counts only when single sounds, in any
@@ -47,8 +50,10 @@ export class Recogniser {
   /** Sound that had to wait comes all at once, and may hold a whole utterance with the silence after it. */
   accept(samples: Int16Array): Heard[] {
     const heard: Heard[] = []
-    for (let at = 0; at < samples.length; at += LONGEST_PIECE)
-      heard.push(...this.#accept(samples.slice(at, at + LONGEST_PIECE)))
+    for (let at = 0; at < samples.length; at += LONGEST_PIECE) {
+      const piece = samples.slice(at, at + LONGEST_PIECE)
+      for (const each of this.#accept(piece)) heard.push({ ...each, at: at + piece.length })
+    }
     return heard
   }
 

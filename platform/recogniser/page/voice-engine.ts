@@ -14,6 +14,8 @@ interface Message {
 interface Heard {
   readonly event: 'result' | 'partialresult'
   readonly text: string
+  /** So many samples of the sound had been heard then. */
+  readonly at?: number
 }
 
 interface EngineScope {
@@ -25,19 +27,21 @@ interface EngineScope {
 }
 const scope = self as unknown as EngineScope
 
-const ask = async (action: string, recogniser = '', body: BodyInit = ''): Promise<void> => {
+const ask = async (action: string, recogniser = '', body: BodyInit = ''): Promise<Heard[]> => {
   const response = await fetch(`voice?${new URLSearchParams({ action, recogniser })}`, {
     method: 'POST',
     body,
   })
   if (!response.ok) throw new Error(`The recogniser answered ${response.status}`)
-  for (const { event, text } of (await response.json()) as Heard[])
-    scope.postMessage({
-      event,
-      recognizerId: recogniser,
-      result: event === 'result' ? { text } : { partial: text },
-    })
+  return response.json()
 }
+
+const tell = (recogniser: string, { event, text }: Heard) =>
+  scope.postMessage({
+    event,
+    recognizerId: recogniser,
+    result: event === 'result' ? { text } : { partial: text },
+  })
 
 const isPracticeModel = async (address: string): Promise<boolean> => {
   const { ok, status, body } = await fetch(address)
@@ -62,23 +66,31 @@ const inTurn = (recogniser: string | undefined, work: () => Promise<void>) => {
   })
 }
 
+/** Each piece has an answer, so that whoever sent it knows how much has been heard. */
 const sendSound = async (recogniser: string) => {
   const pieces = sound.get(recogniser) ?? []
   sound.delete(recogniser)
-  await ask('audio', recogniser, new Blob(pieces as Float32Array<ArrayBuffer>[]))
+  const heard = await ask('audio', recogniser, new Blob(pieces as Float32Array<ArrayBuffer>[]))
+  let end = 0
+  for (const { length } of pieces) {
+    end += length
+    const isDue = heard[0] && (heard[0].at ?? 0) <= end
+    tell(recogniser, (isDue && heard.shift()) || { event: 'partialresult', text: '' })
+  }
+  for (const each of heard) tell(recogniser, each)
 }
 
-const create = (recogniser: string, grammar: string | undefined) => {
+const create = async (recogniser: string, grammar: string | undefined) => {
   recognisers.add(recogniser)
-  return ask('create', recogniser, grammar)
+  await ask('create', recogniser, grammar)
 }
 const finish = async (recogniser: string) => {
   if (!recognisers.has(recogniser)) throw new Error(`Recognizer (id: ${recogniser}): Does not exist`)
-  await ask('finish', recogniser)
+  for (const each of await ask('finish', recogniser)) tell(recogniser, each)
 }
-const remove = (recogniser: string) => {
+const remove = async (recogniser: string) => {
   recognisers.delete(recogniser)
-  return ask('remove', recogniser)
+  await ask('remove', recogniser)
 }
 
 const handle = ({ action, recognizerId: recogniser = '', grammar, data }: Message) => {

@@ -106,7 +106,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
         isWokenUp = standing.isPaused && worksWhilePaused(text, standing)
         router.route(text, audio, standing)
         publish('voiceUtteranceEnded')
-        if (isChangeDue) changeRecogniser()
+        if (isChangeDue) passOn()
       },
       onPartial(text) {
         followLatency()

@@ -1,4 +1,4 @@
-import { DEFAULT_SAMPLE_RATE } from '#shared/audio'
+import { DEFAULT_SAMPLE_RATE, joinAudio } from '#shared/audio'
 import { LOUDEST, UtteranceSound } from './utterance-sound.ts'
 import { type VoiceModel, type VoiceRecogniser, withoutUnknownWords } from './voice-model.ts'
 
@@ -31,9 +31,12 @@ export class Ear<Standing> {
     this.#recogniser = model.createRecogniser(phrases, {
       onResult: (heard) => {
         this.#isSpeaking = false
+        this.#sound.noteHeard()
         events.onUtterance(withoutUnknownWords(heard), this.#sound.take(), this.#last ?? events.standing())
       },
+      // It answers each block of sound, also when nothing was said.
       onPartial: (heard) => {
+        this.#sound.noteHeard()
         const text = withoutUnknownWords(heard)
         if (!text || this.#last !== undefined) return
         this.#isSpeaking = true
@@ -65,8 +68,9 @@ export class Ear<Standing> {
   /** Hears nothing more, and leaves what is being said to another ear. */
   handOver(): Float32Array<ArrayBuffer> {
     this.remove()
-    const sound = this.#sound.take().map((sample) => sample * LOUDEST)
-    return this.#isSpeaking ? sound : sound.slice(-UNNOTICED_SPEECH)
+    const heard = this.#sound.take()
+    const begun = this.#isSpeaking ? heard : heard.slice(-UNNOTICED_SPEECH)
+    return joinAudio([begun, this.#sound.takeAhead()]).map((sample) => sample * LOUDEST)
   }
 
   /** Drops what is being said. */

@@ -7,13 +7,22 @@ export const LOUDEST = 32_768
 
 /** The sound of what is being said, for whoever writes it down better than the recogniser. */
 export class UtteranceSound {
+  /** What the recogniser hasn't heard yet: on a busy computer that is much, and may begin the next utterance. */
+  #ahead: Float32Array[] = []
   #blocks: Float32Array[] = []
   #length = 0
   #hasWords = false
 
   /** Takes loudness from -32768 to 32767. */
   add(block: Float32Array): void {
-    this.#blocks.push(block.map((sample) => sample / LOUDEST))
+    this.#ahead.push(block.map((sample) => sample / LOUDEST))
+  }
+
+  /** The recogniser has heard one more block. */
+  noteHeard(): void {
+    const block = this.#ahead.shift()
+    if (!block) return
+    this.#blocks.push(block)
     this.#length += block.length
     while (!this.#hasWords && this.#length > LONGEST_SILENCE)
       this.#length -= this.#blocks.shift()?.length ?? this.#length
@@ -31,5 +40,10 @@ export class UtteranceSound {
     this.#length = 0
     this.#hasWords = false
     return sound
+  }
+
+  /** Gives what the recogniser hasn't heard yet. */
+  takeAhead(): Float32Array {
+    return joinAudio(this.#ahead.splice(0))
   }
 }
