@@ -54,7 +54,7 @@ const answer =
     asked(name, ...args)
     return give()
   }
-const bridge = () =>
+const bridge = (others = {}) =>
   new FakeBridge({
     'scheduled-tasks-page': () => ({ items: tasks, total: tasks.length, offset: 0, limit: 20 }),
     'scheduled-tasks-get': (id: string) => tasks.find((task) => task.id === id) ?? null,
@@ -67,6 +67,7 @@ const bridge = () =>
     'skills-list': () => [],
     'connectors-list': () => [],
     'workflow-image-input': () => ({ supported: true }),
+    ...others,
   })
 
 beforeEach(() => {
@@ -288,6 +289,22 @@ it('a copied text that was saved with a task stays the same, whatever is copied 
   await press('Save')
   const contexts = asked.mock.calls.map(([, change]) => (change as ScheduledTask).input.context)
   expect(contexts).toEqual([copy, copy])
+})
+
+it('what is written while a task is saved stays, and is still to be saved', async () => {
+  tasks = [taskOf({})]
+  let finish: (task: ScheduledTask) => void = () => undefined
+  const answers = { 'scheduled-tasks-update': () => new Promise((resolve) => (finish = resolve)) }
+  Object.assign(window, { norvanta: bridge(answers) })
+  await show('Home', '/scheduled-tasks/plants')
+  const write = (text: string) => fireEvent.change(name(), { target: { value: text } })
+  const name = () => screen.getByRole<HTMLInputElement>('textbox', { name: 'Name' })
+  write('Flowers')
+  await press('Save')
+  write('Flowers and trees')
+  await act(async () => finish(taskOf({ name: 'Flowers' })))
+  expect(name().value).toBe('Flowers and trees')
+  screen.getByRole('button', { name: 'Save' })
 })
 
 it('a new task is made once, however fast somebody presses', async () => {

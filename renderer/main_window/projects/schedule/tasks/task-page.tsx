@@ -1,4 +1,4 @@
-import { isEqual } from 'es-toolkit'
+import { isEqual, pickBy } from 'es-toolkit'
 import { useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useParams } from 'react-router'
@@ -98,7 +98,11 @@ const TaskForm = ({ task }: { task: ScheduledTask | null }) => {
   const promptId = useId()
   const isDone = useRef(false)
   const isSaving = useRef(false)
-  const change = (part: Partial<Edited>) => setEdited((before) => ({ ...before, ...part }))
+  const newest = useRef(edited)
+  const change = (part: Partial<Edited>) => {
+    newest.current = { ...newest.current, ...part }
+    setEdited(newest.current)
+  }
   const { name, prompt, schedule } = edited
   const hasNewSchedule = !task || !isEqual(schedule, stored.schedule)
   const leave = () => {
@@ -113,9 +117,11 @@ const TaskForm = ({ task }: { task: ScheduledTask | null }) => {
   const showStored = (saved: ScheduledTask) => {
     const next = editedOf(saved)
     setStored(next)
-    setEdited(next)
+    // What was written since isn't saved yet.
+    const since = pickBy(newest.current, (value, field) => !isEqual(value, edited[field]))
+    change({ ...next, ...since })
     // A text that was on the clipboard stands in its place now.
-    if (!isEqual(next.prompt, prompt)) setFirst({ ...next, key: first.key + 1 })
+    if (!since.prompt && !isEqual(next.prompt, prompt)) setFirst({ ...next, key: first.key + 1 })
   }
   /** Fails when the task isn't saved, once the person knows why. */
   const save = async () => {
