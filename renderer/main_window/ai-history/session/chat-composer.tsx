@@ -51,7 +51,8 @@ export const AiHistoryChatComposer = ({ sessionId, isBusy }: AiHistoryChatCompos
     const runId = await startWorkflowFromHistorySession(sessionId, text, context, attachments)
     // Without a run people may want to try again.
     if (!runId) return
-    setText('')
+    // What the request is about may take a while to read, and people write on.
+    setText((now) => (now === text ? '' : now))
     setContext(null)
     removeAll()
   }

@@ -106,6 +106,16 @@ test('a run of another conversation leaves the page as it is, and a text waits u
   expect([started(), field.value]).toEqual([[], 'And by month'])
 })
 
+test('what is written while a follow-up is only beginning stays', async () => {
+  const field = screen.getByRole<HTMLTextAreaElement>('textbox', { name: 'Continue' })
+  fireEvent.change(field, { target: { value: 'And by month' } })
+  fireEvent.keyDown(field, { key: 'Enter' })
+  fireEvent.change(field, { target: { value: 'Then send them' } })
+  await waitFor(() => expect(started()).toMatchObject([{ displayGoal: 'And by month' }]))
+  await act(() => Promise.resolve())
+  expect(field.value).toBe('Then send them')
+})
+
 test('a follow-up that never began is told as failed, also when the same was asked before', async () => {
   const field = screen.getByRole('textbox', { name: 'Continue' })
   fireEvent.change(field, { target: { value: 'Sort the invoices' } })
