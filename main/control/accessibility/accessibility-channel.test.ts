@@ -354,11 +354,24 @@ describe('the worker', () => {
   it('that hangs over a press is started again, and the panel doesn’t wait for ever', async () => {
     channel.initializeListeners()
     sendFromPage('accessibility-click', [{ names: ['Save'], highlightOnConflict: true }])
-    statuses()
     await clock.pass(45_000)
     expect(forks.latest().killed).toBeGreaterThan(0)
     forks.latest().emit('exit', 0)
-    expect(statuses()).toMatchObject([{ status: 'error', errorCode: 'Termination' }])
+    expect(statuses().at(-1)).toMatchObject({ status: 'error', errorCode: 'Termination' })
+  })
+
+  it('presses nothing when a program has held it up until people have gone on', async () => {
+    channel.initializeListeners()
+    for (const isLate of [false, true]) {
+      sendFromPage('accessibility-click', [{ names: ['Save'], highlightOnConflict: true }])
+      if (!isLate) await answer({})
+      statuses()
+      await clock.pass(10_000)
+      expect(posted().at(-1)).toBe(isLate ? 'cancel' : 'request')
+      expect(statuses().at(-1)).toEqual(
+        isLate ? expect.objectContaining({ status: 'error', errorCode: 'TryClick' }) : undefined,
+      )
+    }
   })
 
   it('says "ready" again only when it is, and is initialised anew after it had failed', () => {

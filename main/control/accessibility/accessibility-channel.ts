@@ -20,6 +20,8 @@ import { type CanTypeArguments, TypingTarget } from './typing-target.ts'
 import { WorkingPlace, type WorkingWindows } from './working-place.ts'
 
 const HUNG_REQUEST_MS = 45_000
+/** By then people have gone on, and what bears the same name in front of them now isn't meant. */
+const LATE_PRESS_MS = 10_000
 const PERMISSION_LOOK_MS = 2000
 const SELECTED_TEXT_TIMEOUT_MS = 1500
 const notRunning = 'Accessibility worker not running.'
@@ -119,7 +121,8 @@ export class AccessibilityChannel {
         return this.#tellPanel({ status: 'error', errorCode: 'TryClick', message: notRunning })
       this.#tellPanel({ status: 'processing' })
       // Nothing answers a click that a stop has ended. What is asked behind it shows whether the worker hangs.
-      void this.request('getHighlightedElements')
+      const stopTimer = this.#clock.after(LATE_PRESS_MS, () => this.#giveUpPresses())
+      void this.request('getHighlightedElements').then(stopTimer)
     })
     onIpcEvent('accessibility-find-text', (_event, params) => {
       if (this.#isSupported('FindText')) this.#worker.postMessage({ type: 'find-text', params })
@@ -189,6 +192,16 @@ export class AccessibilityChannel {
   endPresses(): void {
     if (this.#worker.postMessage({ type: 'cancel', params: { errorCode: 'TryClick' } }))
       this.#tellPanel({ status: 'cancelled' })
+  }
+
+  /** The worker looks for a stop right before it presses, also after a program has held it up. */
+  #giveUpPresses(): void {
+    this.endPresses()
+    this.#tellPanel({
+      status: 'error',
+      errorCode: 'TryClick',
+      message: 'The program in front does not answer.',
+    })
   }
 
   /** The element that takes what is typed now, or null. */
