@@ -1,11 +1,11 @@
-import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { Dialog as KitDialog, type DialogProps as KitDialogProps } from 'react-aria-components/Dialog'
 import { Modal, ModalOverlay } from 'react-aria-components/Modal'
 import { css, styled } from 'styled-components'
 import { boxShadow } from '#shared/theme'
 import { appBaseStyles } from '../base/app-base.ts'
 import { MixinAnimationFadeFast } from '../base/mixins.ts'
-import { ignoreSecondPress, useZoomFactor } from '../hooks/index.ts'
+import { useOnePress, useZoomFactor } from '../hooks/index.ts'
 import { TITLE_BAR_HEIGHT } from './title-bar.tsx'
 
 /** In rem, so that a dialog keeps its proportions at every scale of the interface. */
@@ -102,10 +102,7 @@ const FocusReturn = () => {
  * beside it that closes it again, and afterwards the page behind it.
  */
 const OnePress = () => {
-  useLayoutEffect(() => {
-    ignoreSecondPress()
-    return () => ignoreSecondPress()
-  }, [])
+  useOnePress()
   return null
 }
 

@@ -124,6 +124,8 @@ test('the tips come before the first recording, and again for whoever asks', asy
   await open()
   await click('Next')
   await click('Next')
+  // The second press of a double click leads no further.
+  fireEvent.click(screen.getByRole('button', { name: 'Next' }), { detail: 2 })
   expect(screen.getByText('Tip 3 of 5')).toBeTruthy()
   await click('Previous')
   await click('Previous')

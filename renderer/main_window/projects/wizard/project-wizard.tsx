@@ -7,7 +7,7 @@ import { styled } from 'styled-components'
 import { Button, EasyButton } from '#renderer/design-system/buttons'
 import { showMistakes } from '#renderer/design-system/fields'
 import { PageWrapper } from '#renderer/design-system/headings'
-import { ignoreSecondPress } from '#renderer/design-system/hooks'
+import { useOnePress } from '#renderer/design-system/hooks'
 import { StickyFooter } from '#renderer/design-system/layout'
 import { Note } from '#renderer/design-system/notices'
 import { ToolbarPage } from '#renderer/design-system/page'
@@ -76,16 +76,13 @@ export const ProjectWizard = ({ project, initialDraft, initialStep, onSave }: Pr
   const step = wizardSteps[current] ?? 'basics'
   const isLast = step === 'review'
   const badge = stepBadges[step]
+  useOnePress(step)
 
-  // A new step is read out, and the next key goes into it. A double click leads only to the next one.
+  // A new step is read out, and the next key goes into it.
   // biome-ignore lint/correctness/useExhaustiveDependencies: with each step
   useEffect(() => {
-    if (isFirst.current) {
-      isFirst.current = false
-      return
-    }
-    ignoreSecondPress()
-    heading.current?.focus()
+    if (isFirst.current) isFirst.current = false
+    else heading.current?.focus()
   }, [step])
 
   const change = (changed: Partial<ProjectDraft>) => {
