@@ -308,3 +308,13 @@ test('whoever follows an invitation once more after a failure joins then, and on
   await screen.findByRole('button', { name: 'View your new organization' })
   expect(cloud.callsOf(organizationEndpoints.acceptInvite)).toHaveLength(2)
 })
+
+test('whoever was taken in although the answer got lost is told so', async () => {
+  cloud.answer(organizationEndpoints.acceptInvite, ApiResult.NoResponse())
+  useOrganizationStore.setState({ isInitialized: true })
+  open('/org-invite?code=a')
+  await screen.findByText(/^There was an error/)
+  const organization = { id: 'club', name: 'Hillside', maxMembers: 50 }
+  act(() => useOrganizationStore.getState().takeMemberships([{ ...member('new'), organization }]))
+  screen.getByText('You have successfully joined the organization.')
+})

@@ -33,34 +33,34 @@ const Middle = styled.div`
 const reasonOf = ({ resultType, errors: [error] }: ApiResult): string =>
   resultType === 'Invalid' && typeof error === 'string' ? `${error} ` : ''
 
-/** Where the link of an invitation leads: joins the organization, and says how that went. */
-export const OrgInviteAcceptPage = () => {
+/** Accepts an invitation, and says how that went. Without a code there is none. */
+const Invitation = ({ code }: { code: string }) => {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const [query] = useSearchParams()
-  const code = query.get('code')
   const { key: visit } = useLocation()
-  const accept = useOrganizationStore((state) => state.acceptOrganizationInvite)
+  const { memberships, isInitialized, acceptOrganizationInvite: accept } = useOrganizationStore()
+  /** Null when nobody knew yet where the person belongs. */
+  const [before] = useState(isInitialized ? memberships : null)
   const { currentUser, isEmailVerified } = useCurrentUserStore()
   const [answer, setAnswer] = useState<ApiResult | null>(null)
-
-  /** The code that is being accepted, or was. It works once, and links are easily opened twice. */
-  const accepted = useRef<string>(null)
+  /** It is being accepted, or was. That works once, and links are easily opened twice. */
+  const isAccepted = useRef(false)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies(visit): whoever follows the link again after a failure is here already
   useEffect(() => {
-    if (!code || accepted.current === code) return
-    accepted.current = code
+    if (!code || isAccepted.current) return
+    isAccepted.current = true
     setAnswer(null)
     void accept(code).then((result) => {
-      if (accepted.current !== code) return
-      if (result.resultType !== 'Ok') accepted.current = null
+      isAccepted.current = result.resultType === 'Ok'
       setAnswer(result)
     })
   }, [code, accept, visit])
 
   if (code && !answer) return <LoadingScreen />
-  const hasJoined = answer?.resultType === 'Ok'
+  // The cloud may have taken them in although its answer got lost.
+  const isNew = before !== null && memberships.some(({ id }) => !before.some((one) => one.id === id))
+  const hasJoined = answer?.resultType === 'Ok' || isNew
   const isReady = hasJoined && isEmailVerified
   return (
     <FlexToolbarPageContainer>
@@ -70,7 +70,7 @@ export const OrgInviteAcceptPage = () => {
             {t(`common:organization.invite.${hasJoined ? 'acceptSuccess' : 'acceptError'}.title`)}
           </DisplayLarge>
           <BodyLarge>
-            {answer && reasonOf(answer)}
+            {answer && !hasJoined && reasonOf(answer)}
             {t(`common:organization.invite.${hasJoined ? 'acceptSuccess' : 'acceptError'}.description`)}
           </BodyLarge>
           {hasJoined && !isEmailVerified && (
@@ -83,4 +83,11 @@ export const OrgInviteAcceptPage = () => {
       </Page>
     </FlexToolbarPageContainer>
   )
+}
+
+/** Where the link of an invitation leads: joins the organization. */
+export const OrgInviteAcceptPage = () => {
+  const [query] = useSearchParams()
+  const code = query.get('code') ?? ''
+  return <Invitation key={code} code={code} />
 }
