@@ -18,7 +18,7 @@ const SuggestionsDialog = separatePart(
 /** High enough for titles of two lines: the page must not move when its suggestions change. */
 const Suggestions = styled.div<{ $isLeaving: boolean }>`
   display: grid;
-  grid-auto-rows: minmax(3.25rem, 1fr);
+  grid-auto-rows: minmax(3.75rem, 1fr);
   gap: 0.5rem;
   opacity: ${({ $isLeaving }) => ($isLeaving ? 0 : 1)};
 
