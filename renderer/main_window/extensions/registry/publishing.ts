@@ -65,13 +65,19 @@ interface Publication<Request> {
   prepare(entry: ExtensionRegistration): Promise<void>
 }
 
+/** Nobody but the person has ever seen it, as when it was made and the cloud's answer got lost. */
+const isUnseen = ({ publicationStatus, organizationId, installCount }: ExtensionRegistration): boolean =>
+  publicationStatus === 'NotSubmitted' && !organizationId && !installCount
+
 /** Brings something into the registry, or up to date there, and asks for others to see it. */
-export const publishEntry = async <Request>(
+export const publishEntry = async <Request extends { readonly name: string }>(
   registry: RegistryWrites<Request>,
   { request, remoteId, to, prepare }: Publication<Request>,
 ): Promise<ExtensionRegistration> => {
   const mine = await dataOf(registry.mine())
-  const own = mine.find(({ id }) => id === remoteId)
+  const own =
+    mine.find(({ id }) => id === remoteId) ??
+    (remoteId ? undefined : mine.find((entry) => entry.name === request.name && isUnseen(entry)))
   const entry = await dataOf(own ? registry.update(own.id, request) : registry.create(request))
   await prepare(entry)
   return dataOf(

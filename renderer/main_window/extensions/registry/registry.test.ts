@@ -164,6 +164,19 @@ test('whoever shares a skill again after a failure gets no second entry', async 
   expect(cloud.callsOf(skillEndpoints.publish)).toMatchObject([{ content: { organizationId: 'o1' } }])
 })
 
+test('an entry that the cloud made without an answer isn’t made twice', async () => {
+  vi.spyOn(RestClient.prototype, 'uploadFile').mockResolvedValue(ApiResult.Invalid('Too large'))
+  const left = entry({ name: skill.name, publicationStatus: 'NotSubmitted' })
+  const { publishSkill } = useAgentSkillsRemoteStore.getState()
+  cloud.answer(skillEndpoints.create, ApiResult.NoResponse()).answer(skillEndpoints.update, left)
+  for (const mine of [[], [left]]) {
+    cloud.answer(skillEndpoints.getMine, mine)
+    await publishSkill(skill, metadata)
+  }
+  expect(cloud.callsOf(skillEndpoints.create)).toHaveLength(1)
+  expect(cloud.callsOf(skillEndpoints.update)).toHaveLength(1)
+})
+
 test('a skill with a key in it is told to nobody', async () => {
   bundle = { secretIn: 'references/notes.md' }
   cloud.answer(skillEndpoints.getMine, []).answer(skillEndpoints.create, entry())
