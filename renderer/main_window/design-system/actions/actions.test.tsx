@@ -59,7 +59,12 @@ test('an action shows its name and the words that call it', () => {
 test('a split button shows the choice, or what its owner says it is', () => {
   const onSelect = vi.fn()
   const choose = () => {
-    fireEvent.click(screen.getAllByRole('button')[0] as HTMLElement)
+    const [button] = screen.getAllByRole('button')
+    // A double click opens the menu, too.
+    for (const detail of [1, 2]) {
+      fireEvent.pointerDown(button as HTMLElement)
+      fireEvent.click(button as HTMLElement, { detail })
+    }
     fireEvent.click(screen.getByRole('menuitemradio', { name: 'two' }))
     return document.querySelector('.split-button-primary')?.textContent
   }
