@@ -117,6 +117,7 @@ it.each(['Writer', 'Norvanta'])(
     isInFront(currentApp)
     act(() => {
       useTourStore.getState().handleStepChange('next')
+      keyboardReturn.onMouseDown({} as MouseEvent)
       keyboardReturn.onClick({ detail: 1 } as MouseEvent)
     })
     await act(() => vi.advanceTimersByTimeAsync(200))
