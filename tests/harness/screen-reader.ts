@@ -1,5 +1,5 @@
 import { type ChildProcess, spawn } from 'node:child_process'
-import { existsSync, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { eventually, type Norvanta } from './norvanta.ts'
 
@@ -64,6 +64,18 @@ export class ScreenReader {
     const isSaid = () => this.#said.slice(before).includes(text)
     await eventually(`"${text}" read aloud`, isSaid).catch((error: Error) => {
       throw new Error(`${error.message}. It said:\n${this.#said}`)
+    })
+  }
+
+  /** Settles when it has nothing more to say: on a busy machine it falls behind, and leaves out what is gone by then. */
+  async finish(): Promise<void> {
+    let length = -1
+    await eventually('A screen reader at rest', async () => {
+      const before = length
+      length = existsSync(this.#log) ? statSync(this.#log).size : 0
+      if (length === before) return true
+      await new Promise((resolve) => setTimeout(resolve, 500))
+      return undefined
     })
   }
 

@@ -18,8 +18,12 @@ afterEach(async () => {
   await norvanta.uninstall()
 })
 
+/** People choose what they have heard to the end. */
 const press = async (...keys: string[]) => {
-  for (const key of keys) await page.keyboard.press(key)
+  for (const key of keys) {
+    if (key === 'Enter') await reader?.finish()
+    await page.keyboard.press(key)
+  }
 }
 /** What has the focus, by its text or name. */
 const focused = () =>
