@@ -5,7 +5,7 @@
  * - `BrowserAutomationService`: searching the web, and reading and working in its pages by program
  */
 
-export { BrowserAutomationChannel, BrowserAutomationService, FORBIDDEN_SITE } from './automation/index.ts'
+export { BrowserAutomationChannel, BrowserAutomationService } from './automation/index.ts'
 export { BrowserTabChannel } from './browser-tab-channel.ts'
 export { registerBrowserRequests } from './requests.ts'
 export { PageWatch } from './watch/page-watch.ts'

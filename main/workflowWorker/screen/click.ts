@@ -92,8 +92,7 @@ const pressNamed = async (context: ToolContext, name: string): Promise<ToolAnswe
 }
 
 const actsOfTarget = async (context: ToolContext, name: string, found?: ScreenRef) =>
-  // One without a name is called by its technical id.
-  actsOfPress(context, name.replace(/^#.*/, ''), {
+  actsOfPress(context, name, {
     question: await questionInFront(context),
     // By its name alone it may be anything.
     isButton: !found || /button/i.test(found.controlType),
