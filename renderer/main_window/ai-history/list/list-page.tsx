@@ -98,6 +98,7 @@ export const HistoryPage = () => {
         open={isAsking}
         title={t('common:aiHistory.select.confirm.title')}
         description={t('common:aiHistory.select.confirm.text', { count: selected.length })}
+        isDestructive
         confirmButtonText={t('common:delete')}
         onConfirm={deleteSelected}
         onCancel={() => setIsAsking(false)}

@@ -17,7 +17,6 @@ const Bar = styled.div`
   width: 100%;
   max-width: 52rem;
   margin-block-start: auto;
-  margin-inline: auto;
   padding: 0 1.5rem 1.25rem;
   background: ${({ theme }) => theme.color.background};
 

@@ -162,6 +162,7 @@ export const SessionHeader = ({ session, isLive, onLeave }: SessionHeaderProps) 
         open={isAsking}
         title={t('common:aiHistory.delete.title')}
         description={t('common:aiHistory.delete.text')}
+        isDestructive
         confirmButtonText={t('common:delete')}
         onConfirm={() => void remove()}
         onCancel={() => setIsAsking(false)}

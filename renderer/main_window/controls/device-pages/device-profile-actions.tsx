@@ -6,7 +6,7 @@ import { editorRoute } from '#renderer/controls/profile-editor'
 import { useAddProfile } from '#renderer/controls/profile-list'
 import { ProfileSelector, useShownProfile } from '#renderer/controls/profile-selector'
 import { isOnlyCopied } from '#renderer/controls/profiles'
-import { Button } from '#renderer/design-system/buttons'
+import { EasyButton } from '#renderer/design-system/buttons'
 import { useScrollToQueryParam } from '#renderer/design-system/hooks'
 
 const Actions = styled.div`
@@ -34,18 +34,16 @@ export const DeviceProfileActions = ({ deviceId, additionalButtons }: DeviceProf
       <ProfileSelector deviceId={deviceId} />
       <Actions>
         {shown && (
-          <Button
+          <EasyButton
             id="edit-profile-button"
-            $size="small"
             startIcon="edit"
-            iconSize={1}
             // A ready-made one is everybody's: people change a copy of it.
             {...(isOnlyCopied(shown)
               ? { onClick: () => handleAdd(shown) }
               : { to: editorRoute(shown.id, shown.organizationId ?? '') })}
           >
             {t('common:profile.edit')}
-          </Button>
+          </EasyButton>
         )}
         {additionalButtons}
       </Actions>

@@ -55,7 +55,7 @@ export const ProfilesPage = () => {
   return (
     <ToolbarPage>
       <PageWrapper title={t('common:profile.title')} description={t('common:profile.description')}>
-        <Button to="/public-profiles" startIcon="plus" $color="solidAccent" $dashed>
+        <Button to="/public-profiles" startIcon="plus">
           {t('common:profile.create')}
         </Button>
       </PageWrapper>

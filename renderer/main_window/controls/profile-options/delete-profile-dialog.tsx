@@ -22,6 +22,7 @@ export const DeleteProfileDialog = ({ isOpen, onClose }: OptionDialogProps) => {
       open={isOpen}
       title={t('common:profileOptions.delete.title')}
       description={t('common:profileOptions.delete.description')}
+      isDestructive
       confirmButtonText={t('common:profileOptions.delete.confirm')}
       cancelButtonText={t('common:cancel')}
       onConfirm={() => void remove()}

@@ -43,6 +43,7 @@ export const ConfirmDialog = ({
   cancelButtonText,
   cancelIcon,
   cancelDisabled,
+  isDestructive,
   ...rest
 }: ConfirmDialogProps) => {
   const id = useId()
@@ -86,6 +87,7 @@ export const ConfirmDialog = ({
         cancelButtonText={cancelButtonText}
         cancelIcon={cancelIcon}
         cancelDisabled={cancelDisabled}
+        isDestructive={isDestructive}
       />
     </ThemedDialog>
   )

@@ -74,7 +74,6 @@ const Notice = styled.div`
 
 const Description = styled(BodySmall)`
   color: ${({ theme }) => theme.color.textBody};
-  font-weight: 300;
   white-space: pre-line;
 
   &:not(:last-child) {
@@ -122,6 +121,7 @@ export const RichDialog = ({
   cancelButtonText,
   cancelIcon,
   cancelDisabled,
+  isDestructive,
   ...rest
 }: RichDialogProps) => {
   const { t } = useTranslation()
@@ -180,6 +180,7 @@ export const RichDialog = ({
           cancelButtonText={cancelButtonText}
           cancelIcon={cancelIcon}
           cancelDisabled={cancelDisabled}
+          isDestructive={isDestructive}
         >
           {error && <TinyValue title={error} variant="error" role="alert" />}
         </DialogActions>

@@ -79,14 +79,13 @@ export const StyledMarkdownContainer = styled.div`
 
   & :is(h1, h2, h3, h4, h5, h6) {
     color: ${({ theme }) => theme.color.text};
-    font-weight: 900;
+    font-weight: 600;
   }
 
   & h1 {
     ${MixinTypographyDisplaySmall}
     /* Never smaller than the headings below it. */
     font-size: 2rem;
-    font-weight: 900;
   }
 
   & h2 {

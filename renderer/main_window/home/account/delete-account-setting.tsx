@@ -34,6 +34,7 @@ export const DeleteAccountSetting = () => {
         open={isAsking}
         title={t('common:account.delete.title')}
         description={t('common:account.delete.description')}
+        isDestructive
         confirmButtonText={t('common:account.delete.confirm')}
         cancelButtonText={t('common:cancel')}
         onConfirm={() => void remove()}

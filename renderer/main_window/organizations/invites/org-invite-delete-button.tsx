@@ -31,6 +31,7 @@ export const OrgInviteDeleteButton = ({ invite }: { invite: OrganizationInvite }
       <ConfirmDialog
         open={isOpen}
         title={t('common:organization.invite.confirm')}
+        isDestructive
         confirmButtonText={t('common:organization.invite.delete')}
         disabled={isDeleting}
         onConfirm={() => void confirm()}

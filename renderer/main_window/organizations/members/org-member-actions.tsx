@@ -53,6 +53,7 @@ export const OrgMemberActions = ({ myRole, member }: OrgMemberActionsProps) => {
       <ConfirmDialog
         open={opened === 'remove'}
         title={t('common:organization.canRemoveMembers.confirm')}
+        isDestructive
         confirmButtonText={t('common:organization.canRemoveMembers.titleSingle')}
         disabled={isRemoving}
         onConfirm={() => void remove()}

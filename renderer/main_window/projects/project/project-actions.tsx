@@ -70,6 +70,7 @@ export const ProjectActions = ({ project }: { project: Project }) => {
         open={open === 'delete'}
         title={t('common:projects.delete.title')}
         description={t('common:projects.delete.description')}
+        isDestructive
         confirmButtonText={t('common:projects.delete.confirm')}
         onConfirm={() => void remove()}
         onCancel={close}

@@ -62,6 +62,7 @@ const DeleteButton = ({ name }: { name: string }) => {
         open={isAsking}
         title={t(`${TEXTS}.deleteConfirm.title`)}
         description={t(`${TEXTS}.deleteConfirm.description`)}
+        isDestructive
         confirmButtonText={t('common:delete')}
         onConfirm={() => {
           close()

@@ -25,7 +25,8 @@ const Body = styled.div`
   grid-template-columns: minmax(0, 1fr) minmax(15rem, 18rem);
   align-items: start;
   gap: 1.5rem;
-  padding: 1.5rem 1.25rem 2rem;
+  max-width: 76rem;
+  padding: 1.5rem 1rem 2rem;
 
   @container (max-width: 42rem) {
     grid-template-columns: minmax(0, 1fr);

@@ -35,6 +35,7 @@ const DeleteDeviceSetting = ({ definition }: SettingWidgetProps) => {
         open={isAsking}
         title={t('common:device.delete.question')}
         description={t('common:device.delete.description')}
+        isDestructive
         confirmButtonText={t('common:device.delete.confirm')}
         confirmIcon="delete"
         cancelButtonText={t('common:cancel')}

@@ -71,6 +71,7 @@ const TaskButtons = ({ task, leave }: { task: ScheduledTask; leave(): void }) =>
         open={isAsking}
         title={t(`${TEXTS}.delete.title`)}
         description={t(`${TEXTS}.delete.description`)}
+        isDestructive
         confirmButtonText={t('common:delete')}
         onConfirm={() => {
           // The page would say that the task is gone before it is left.
