@@ -28,7 +28,7 @@ test.each<[text: string, records: Row[]]>([
   ],
   ['a\n""\nb', [['a'], [''], ['b']]],
   ['"two\r\nlines, ""x""",2\n3', [['two\r\nlines, "x"', '2'], ['3']]],
-  ['a"b,c"d,e', [['ab,cd', 'e']]],
+  ['a"b,c"d,e', [['a"b', 'c"d', 'e']]],
   ['"never closed,1\n2', [['never closed,1\n2']]],
   ['a;b', [['a;b']]],
 ])('the records of %j', (text, records) => {

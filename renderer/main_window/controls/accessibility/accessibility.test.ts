@@ -100,13 +100,16 @@ describe('other programs', () => {
 
     main.emit('accessibility-click-response', { count: 2, success: false })
     expect([state().isProcessing, isNumberAwaited()]).toEqual([false, true])
-    expect(alerts()).toMatch(/^Multiple elements/)
+    expect(alerts()).toMatch(/^Several things have that name/)
     main.emit('accessibility-marks-gone')
     expect(isNumberAwaited(), 'The person has taken the mouse').toBe(false)
     main.emit('accessibility-click-response', { count: 1, success: true })
     expect([isNumberAwaited(), alerts()]).toEqual([false, null])
     main.emit('accessibility-click-response', { count: 0, success: false })
-    expect([isNumberAwaited(), alerts()]).toEqual([false, expect.stringMatching(/^No result/)])
+    expect([isNumberAwaited(), alerts()]).toEqual([
+      false,
+      expect.stringMatching(/^Nothing here has that name/),
+    ])
     main.emit('norvanta-click-by-name', '-1')
     main.emit('accessibility-click-response', { count: 0, success: false })
     expect(alerts(), 'The numbers are gone, as was wanted').toBeNull()

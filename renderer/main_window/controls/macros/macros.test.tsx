@@ -122,7 +122,7 @@ test.each([
 
 test('without macros a list says so', () => {
   show(<MacroList macros={[]} />)
-  screen.getByText('There are no macros matching this criteria.')
+  screen.getByText('There are no macros matching these criteria.')
 })
 
 let edited: EditedMacro

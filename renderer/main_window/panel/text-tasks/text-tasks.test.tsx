@@ -169,11 +169,11 @@ test.each<[string, Given, string | null, string]>([
   open()
   ask('summarize', 'In one line')
   if (text === null) {
-    await screen.findByText('Context is required for Summarize')
+    await screen.findByText('“Summarize” needs a text: select or copy one first.')
     expect(useAlertsStore.getState().warning).toMatch(/^No text found/)
     expect([requests(), usePhiStore.getState().isRunning]).toEqual([[], false])
     act(() => useDesktopPanelStore.getState().setPanelMode('generate'))
-    expect(screen.queryByText(/^Context is required/), 'elsewhere it is needed no more').toBeNull()
+    expect(screen.queryByText(/needs a text: select/), 'elsewhere it is needed no more').toBeNull()
     return
   }
   await waitFor(() => expect(requests()).toHaveLength(1))
@@ -208,7 +208,7 @@ test('where nothing may be written, people read why and keep their words', async
   open()
   ask('translate', 'French')
   await screen.findByText('Intelligent Tasks is Disabled')
-  expect(screen.queryByText(/^Context is required/)).toBeNull()
+  expect(screen.queryByText(/needs a text: select/)).toBeNull()
   expect(field().value).toBe('French')
 })
 
