@@ -30,11 +30,11 @@ test.each<[command: string, reason: string | null]>([
   expect(isDangerousCommand(command)).toEqual(reason ? { dangerous: true, reason } : { dangerous: false })
 })
 
-it('refuses a line that takes too long to check', () => {
+it('checks a line that is made to keep it busy', () => {
   const start = workedMs()
-  const result = isDangerousCommand(`rm -${'rf'.repeat(20_000)}`)
-  expect(result).toEqual({ dangerous: true, reason: 'too long to be checked' })
-  expect(workedMs() - start).toBeLessThan(10_000)
+  const busy = `rm -${'rf'.repeat(20_000)}`
+  expect([busy, `${busy}; reboot`].map((line) => isDangerousCommand(line).dangerous)).toEqual([false, true])
+  expect(workedMs() - start).toBeLessThan(5000)
 })
 
 /** Lets the time of a program be over once it has made this file, however long a busy machine took for that. */

@@ -1,10 +1,10 @@
-import vm from 'node:vm'
+import { RE2JS } from 're2js'
 import { inOneLine } from '#shared/lib'
 
 const everything = 'recursive force delete of a root/home/all path'
 
 /** For lines in small letters with single blanks. */
-const patterns: readonly (readonly [pattern: RegExp, reason: string])[] = [
+const dangers: readonly (readonly [pattern: RegExp, reason: string])[] = [
   [/\brm\s+(-[a-z]*\s+)*-[a-z]*r[a-z]*f[a-z]*\s+(\/|~|\$home|\.|\*)(\s|$)/, everything],
   [/\brm\s+(-[a-z]*\s+)*-[a-z]*f[a-z]*r[a-z]*\s+(\/|~|\$home|\.|\*)(\s|$)/, everything],
   [/\brm\s+-rf\s+\//, 'rm -rf /'],
@@ -24,21 +24,14 @@ const patterns: readonly (readonly [pattern: RegExp, reason: string])[] = [
   [/(^|[;&|]|\bsudo\s+|\bdoas\s+)\s*halt\b/, 'system halt'],
 ]
 
-/** Some lines are made so that a pattern takes minutes. */
-const LIMIT_MS = 500
-
-const script = new vm.Script('patterns.findIndex((pattern) => pattern.test(line))')
+/** JavaScript's own expressions can take minutes for lines that are made for that. These grow only with the line. */
+const patterns = dangers.map(([pattern, reason]) => ({ pattern: RE2JS.compile(pattern.source), reason }))
 
 /** Why a command line is never run, not even when the person allows it. */
 export const isDangerousCommand = (
   command: string,
 ): { readonly dangerous: false } | { readonly dangerous: true; readonly reason: string } => {
   const line = inOneLine(command).toLowerCase()
-  try {
-    const world = { patterns: patterns.map(([pattern]) => pattern), line }
-    const [, reason] = patterns[script.runInNewContext(world, { timeout: LIMIT_MS })] ?? []
-    return reason === undefined ? { dangerous: false } : { dangerous: true, reason }
-  } catch {
-    return { dangerous: true, reason: 'too long to be checked' }
-  }
+  const found = patterns.find(({ pattern }) => pattern.test(line))
+  return found ? { dangerous: true, reason: found.reason } : { dangerous: false }
 }
