@@ -13,7 +13,7 @@ interface Question {
 }
 
 /** How people are asked, by what they would agree to. */
-const questions: Readonly<Partial<Record<WorkflowConsent['to'], Question>>> = {
+const questions: Readonly<Record<WorkflowConsent['to'], Question>> = {
   run: { text: 'runCommand', weight: 'caution', confirm: 'confirmRun' },
   script: { text: 'runScript', weight: 'caution', confirm: 'confirmScript' },
   guarded: { text: 'guarded', weight: 'caution' },
