@@ -29,16 +29,20 @@ const marksOfTexts = (
   return contentItems.every(({ toolCallId }) => toolCallId && calls.has(toolCallId)) ? [] : [unknownMarks]
 }
 
-/** Places that count as named by the person: those that they set or attached, and the server with their home. */
+/**
+ * Places that count as named by the person: those that they set or attached, and the server with their home. The folder
+ * of somebody else's project came with what lies there.
+ */
 const placesOf = (
-  { attachments = [] }: WorkflowRunParams,
+  { attachments = [], project }: WorkflowRunParams,
   { folders: { workspaceFolderPath, newFileFolderPath } }: Pick<ToolSettings, 'folders'>,
 ): readonly string[] => {
   const computer = localComputer()
   const paths = new PathScope(computer)
   const [, , server] = computer.home.split(/[\\/]/)
   const isOnServer = /^[\\/]{2}/.test(computer.home) && server
-  const given = [workspaceFolderPath, newFileFolderPath, ...attachments.map(({ path }) => path)]
+  const folders = project?.isForeign && project.setsFolder ? [] : [workspaceFolderPath, newFileFolderPath]
+  const given = [...folders, ...attachments.map(({ path }) => path)]
   const named = given.flatMap((path) => (path?.trim() ? [path] : []))
   return [
     // Whoever works in their whole home folder hasn't thought of what programs keep there.
