@@ -97,7 +97,6 @@ export class BrowserTabChannel implements BrowserTabs {
     this.#window?.destroy()
   }
 
-  /** The session of whoever is signed in. */
   get session(): Session {
     return this.#parts.session.fromPartition(this.#partition)
   }

@@ -1,4 +1,4 @@
-import type { WebContents } from 'electron'
+import type { Session, WebContents } from 'electron'
 import type { BrowserTabState } from '#shared/browser'
 
 /**
@@ -7,6 +7,8 @@ import type { BrowserTabState } from '#shared/browser'
  * `createBrowserWindow()` brings it to the front.
  */
 export interface BrowserTabs {
+  /** The session of whoever is signed in. */
+  readonly session: Pick<Session, 'resolveHost'>
   /**
    * Opens a web address in a new tab and gives its id. Its page is there at once and loads, also while nobody sees
    * the window; without a window it makes a hidden one. The tab becomes the active one unless the person works in

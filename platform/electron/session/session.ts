@@ -1,5 +1,7 @@
 import { createHash } from 'node:crypto'
+import { lookup } from 'node:dns/promises'
 import { EventEmitter } from 'node:events'
+import { isIPv6 } from 'node:net'
 import { defaultProfile, passingProfile } from '../chromium/chromium.ts'
 import { eventWith } from '../lib/event.ts'
 import { runtime } from '../runtime.ts'
@@ -38,6 +40,16 @@ export class Session extends EventEmitter<SessionEvents> {
 
   setPermissionCheckHandler(handler: PermissionCheckHandler | null): void {
     this.permissions.setCheckHandler(handler)
+  }
+
+  async resolveHost(host: string) {
+    const found = await lookup(host, { all: true })
+    return {
+      endpoints: found.map(({ address }) => ({
+        address,
+        family: isIPv6(address) ? ('ipv6' as const) : ('ipv4' as const),
+      })),
+    }
   }
 
   async clearStorageData(options: { origin?: string } = {}): Promise<void> {

@@ -22,6 +22,8 @@ interface Parts {
   readonly engine: SearchEngine
   readonly clock: Clock
   readonly open: (url: string, options: OpenOptions) => Promise<OpenedPage>
+  /** Fails for a page that may not be read. */
+  readonly checkRead: (url: string, options: OpenOptions) => Promise<void>
   readonly use: <Name extends keyof PageTools>(
     tabId: string,
     name: Name,
@@ -91,11 +93,13 @@ export class WebSearch {
   }
 
   async #readArticle(link: string, options: OpenOptions): Promise<ResearchArticle> {
-    const { engine, clock, open, use } = this.#parts
-    const { tabId, problem } = await open(link, options)
+    const { engine, clock, open, checkRead, use } = this.#parts
+    const { tabId, url, problem, leadsHome } = await open(link, options)
     if (problem) throw new Error(problem)
+    if (leadsHome) throw new Error(`${url} lies in the home network`)
     await wait(clock, SETTLE_MS, options.signal)
     const article = await use(tabId, 'readArticle')
+    await checkRead(article.url, options)
     if (engine.isOwnPage(article.url))
       throw new Error(`Redirect did not resolve away from Google (${article.url})`)
     if (!article.text) throw new Error('It shows no text')
