@@ -311,7 +311,12 @@ export class AiHistoryService {
   }
 
   async #readSessions(userId: UserId): Promise<Sessions> {
-    return (await this.#parts.records.read(userId)).filter(isSession).sort(newestFirst)
+    try {
+      return (await this.#parts.records.read(userId)).filter(isSession).sort(newestFirst)
+    } catch (error) {
+      logger.error('The sessions can’t be read now:', error)
+      return []
+    }
   }
 
   /** Gives a user what was made here before anybody signed in. */

@@ -53,53 +53,35 @@ export class ProjectsService {
   async create(input: ProjectCreateInput & Pick<Project, 'isImported'>, now = Date.now()): Promise<Project> {
     const fields = normalizeProjectFields(input)
     checkName(fields.name)
-    return this.#change((projects, userId) => {
-      const project = withBoundary({
+    const id = createUUID()
+    const create = (userId: UserId): Project =>
+      withBoundary({
         ...emptyProject,
         ...fields,
-        id: createUUID(),
+        id,
         ...(userId !== null && { userId }),
         createdAt: now,
         updatedAt: now,
       })
-      return [[project, ...projects], project]
-    })
+    return this.#projects.change(id, (_none, userId) => create(userId))
   }
 
   /** Null when there is no such project. */
   async update(update: ProjectUpdate, now = Date.now()): Promise<Project | null> {
     const fields = normalizeProjectFields(update)
     if (fields.name !== undefined) checkName(fields.name)
-    return this.#replace(update.id, (project) => withBoundary({ ...project, ...fields, updatedAt: now }))
+    return this.#projects.change(
+      update.id,
+      (project) => project && withBoundary({ ...project, ...fields, updatedAt: now }),
+    )
   }
 
-  remove(id: string): Promise<void> {
-    return this.#change((projects) => [projects.filter((project) => project.id !== id), undefined])
+  async remove(id: string): Promise<void> {
+    await this.#projects.change(id, () => null)
   }
 
   /** A run starts in it. */
   async markUsed(id: string, now = Date.now()): Promise<void> {
-    await this.#replace(id, (project) => ({ ...project, lastUsedAt: now }))
-  }
-
-  /** Whoever is told that something could not be stored must not find it there. */
-  async #change<Result>(
-    change: (projects: readonly Project[], userId: UserId) => readonly [readonly Project[], Result],
-  ): Promise<Result> {
-    try {
-      return await this.#projects.change(change)
-    } catch (error) {
-      this.#projects.reload()
-      throw error
-    }
-  }
-
-  #replace(id: string, change: (project: Project) => Project): Promise<Project | null> {
-    return this.#change((projects) => {
-      const project = projects.find((one) => one.id === id)
-      if (!project) return [projects, null]
-      const changed = change(project)
-      return [projects.map((one) => (one === project ? changed : one)), changed]
-    })
+    await this.#projects.note((project) => (project.id === id ? { ...project, lastUsedAt: now } : project))
   }
 }

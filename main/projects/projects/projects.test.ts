@@ -1,4 +1,4 @@
-import { mkdtempSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, renameSync, rmSync, truncateSync, writeFileSync } from 'node:fs'
 import { homedir, tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it, test } from 'vitest'
@@ -45,6 +45,15 @@ describe('projects', () => {
     rmSync(folder)
     renameSync(`${folder}-aside`, folder)
     expect((await projects.list()).map(({ name }) => name)).toEqual(['Thesis'])
+  })
+
+  it('are there but for the one whose file is damaged', async () => {
+    for (const name of ['Garden', 'Thesis', 'House']) await start().create({ name })
+    const files = readdirSync(folder, { recursive: true, encoding: 'utf8' }).filter((path) =>
+      path.endsWith('.enc'),
+    )
+    truncateSync(join(folder, files[0] ?? ''), 100)
+    expect(await start().list()).toHaveLength(2)
   })
 
   it('are stored within their limits', async () => {

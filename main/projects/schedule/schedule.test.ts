@@ -37,7 +37,7 @@ const only = async () => {
 /** As they lie on the disk, for the next start. */
 const storedTasks = () => {
   const parts = { baseDir: join(computer.folder, 'tasks'), encryption: new FakeEncryption() }
-  const stored = new EncryptedUserList<Partial<ScheduledTask> & { id: string }>({
+  const stored = new EncryptedUserList<Partial<ScheduledTask> & Pick<ScheduledTask, 'id' | 'createdAt'>>({
     ...parts,
     namespace: 'scheduled-tasks',
   })
@@ -223,7 +223,7 @@ describe('what was missed', () => {
 
 it('runs beside one that can’t be read', async () => {
   await computer.schedule({ schedule: once(MINUTE) })
-  await storedTasks().change((tasks) => [[{ id: 'half' }, ...tasks], undefined])
+  await storedTasks().change('half', () => ({ id: 'half', createdAt: 0 }))
   await computer.start()
   await computer.look(1)
   expect([computer.delivered.length, (await computer.tasks()).length]).toEqual([1, 1])
@@ -239,10 +239,7 @@ it.each([
   computer.now = at(1, 10)
   await computer.schedule({ schedule: { kind: 'recurring', startAt: at(1, 9), recurrence } })
   // The clocks where it was planned show nine then.
-  await storedTasks().change((tasks) => [
-    tasks.map((task) => ({ ...task, nextRunAt: at(2, planned) })),
-    undefined,
-  ])
+  await storedTasks().note((task) => ({ ...task, nextRunAt: at(2, planned) }))
   computer.now = at(2, now)
   await computer.start()
   expect((await only()).nextRunAt).toBe(at(2, comes))

@@ -1,4 +1,4 @@
-import { createLogger, type UserId } from '#main/node'
+import type { UserId } from '#main/node'
 import { EncryptedUserList, type KeyParts } from '#main/shell/encrypted-file'
 import { createUUID, inOneLine } from '#shared/lib'
 import {
@@ -27,8 +27,6 @@ import {
   startRun,
   withoutRepeats,
 } from './task-changes.ts'
-
-const logger = createLogger('[ScheduledTasksService]:')
 
 const NAME_LENGTH = 60
 
@@ -65,14 +63,7 @@ export class ScheduledTasksService {
     this.#tasks = new EncryptedUserList({
       ...parts,
       namespace: 'scheduled-tasks',
-      settle: (tasks) => {
-        const settled = tasks
-          .filter(isSound)
-          .map((task) => interruptRuns(task, (runId) => this.#begun.has(runId)))
-        const hasChanged =
-          settled.length < tasks.length || settled.some((task, index) => task !== tasks[index])
-        return hasChanged ? settled : tasks
-      },
+      settle: (task) => (isSound(task) ? interruptRuns(task, (runId) => this.#begun.has(runId)) : null),
     })
   }
 
@@ -134,31 +125,24 @@ export class ScheduledTasksService {
     return (await this.getAll()).flatMap(({ runs }) => runs.filter(({ status }) => status === 'running'))
   }
 
-  async create({ name, enabled = true, input, schedule }: ScheduledTaskCreation, now: number) {
+  create({ name, enabled = true, input, schedule }: ScheduledTaskCreation, now: number) {
     const id = `scheduled_task_${createUUID()}`
-    try {
-      return await this.#tasks.change((tasks, userId) => {
-        const task: ScheduledTask = {
-          id,
-          ...(userId !== null && { userId }),
-          name: name?.trim() || nameOf(input.goal),
-          createdAt: now,
-          updatedAt: now,
-          enabled,
-          input,
-          schedule,
-          nextRunAt: computeNextRunAt(schedule, now),
-          pendingMissed: null,
-          runs: [],
-        }
-        return [[task, ...tasks], task]
-      })
-    } catch (error) {
-      await this.#tasks
-        .change((tasks) => [tasks.filter((task) => task.id !== id), undefined])
-        .catch(() => undefined)
-      throw error
-    }
+    return this.#tasks.change(
+      id,
+      (_none, userId): ScheduledTask => ({
+        id,
+        ...(userId !== null && { userId }),
+        name: name?.trim() || nameOf(input.goal),
+        createdAt: now,
+        updatedAt: now,
+        enabled,
+        input,
+        schedule,
+        nextRunAt: computeNextRunAt(schedule, now),
+        pendingMissed: null,
+        runs: [],
+      }),
+    )
   }
 
   /** Null when there is no such task. */
@@ -183,11 +167,8 @@ export class ScheduledTasksService {
     return this.update({ id, enabled }, now)
   }
 
-  remove(id: string): Promise<void> {
-    return this.#tasks.change((tasks) => {
-      const others = tasks.filter((task) => task.id !== id)
-      return [others.length < tasks.length ? others : tasks, undefined]
-    })
+  async remove(id: string): Promise<void> {
+    await this.#tasks.change(id, () => null)
   }
 
   /**
@@ -253,12 +234,12 @@ export class ScheduledTasksService {
 
   /** Ends runs of which nobody will tell the end any more. Answers whether there were any. */
   async markInterrupted(runIds: readonly string[]): Promise<boolean> {
-    return this.#noteAll((task) => interruptRuns(task, (runId) => !runIds.includes(runId)))
+    return this.#tasks.note((task) => interruptRuns(task, (runId) => !runIds.includes(runId)))
   }
 
   async markMissed(ids: readonly string[], now: number): Promise<void> {
     const missed = new Set(ids)
-    await this.#noteAll((task) =>
+    await this.#tasks.note((task) =>
       missed.has(task.id) ? missRun(task, `scheduled_run_${createUUID()}`, now) : task,
     )
   }
@@ -273,7 +254,7 @@ export class ScheduledTasksService {
 
   /** Looks at the clock, which may have been set back or moved to another zone. Answers whether a run moved with it. */
   async followClock(now: number): Promise<boolean> {
-    return this.#noteAll((task) => followClock(task, now))
+    return this.#tasks.note((task) => followClock(task, now))
   }
 
   async #begin(id: string, runId: string, start: Change): Promise<ScheduledTask | null> {
@@ -282,45 +263,12 @@ export class ScheduledTasksService {
     return task?.runs.some((run) => run.id === runId) ? task : null
   }
 
-  /** Makes a change that somebody has asked for, or none when it can't be stored. Null without such a task. */
-  async #change(id: string, change: Change): Promise<ScheduledTask | null> {
-    let undo: Change = (task) => task
-    const changeOnce: Change = (before) => {
-      const after = change(before)
-      undo = (task) => (task === after ? before : task)
-      return after
-    }
-    try {
-      return await this.#replace(id, changeOnce)
-    } catch (error) {
-      await this.#replace(id, undo).catch(() => undefined)
-      throw error
-    }
+  /** Null without such a task. */
+  #change(id: string, change: Change): Promise<ScheduledTask | null> {
+    return this.#tasks.change(id, (task) => task && change(task))
   }
 
-  /** Notes what has happened, which stays so also when it can't be stored. */
   async #note(id: string, change: Change): Promise<void> {
-    await this.#noteAll((task) => (task.id === id ? change(task) : task))
-  }
-
-  async #noteAll(change: Change): Promise<boolean> {
-    let hasChanged = false
-    await this.#tasks
-      .change((tasks) => {
-        const changed = tasks.map(change)
-        hasChanged = changed.some((task, index) => task !== tasks[index])
-        return [hasChanged ? changed : tasks, undefined]
-      })
-      .catch((error: unknown) => logger.error('Failed to save scheduled tasks:', error))
-    return hasChanged
-  }
-
-  #replace(id: string, change: Change): Promise<ScheduledTask | null> {
-    return this.#tasks.change((tasks) => {
-      const task = tasks.find((one) => one.id === id)
-      const changed = task ? change(task) : null
-      if (!changed || changed === task) return [tasks, changed]
-      return [tasks.map((one) => (one === task ? changed : one)), changed]
-    })
+    await this.#tasks.note((task) => (task.id === id ? change(task) : task))
   }
 }

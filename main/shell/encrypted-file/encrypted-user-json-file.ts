@@ -18,10 +18,11 @@ export class EncryptedUserJsonFile {
   readonly #queue = initializeQueue()
   readonly #logger: Logger
 
-  constructor(parts: KeyParts) {
+  /** Whoever has the keys of these data hands them over, so that the system unwraps each only once. */
+  constructor(parts: KeyParts, keys?: UserKeys) {
     this.#baseDir = parts.baseDir
     this.#logger = createLogger(`[EncryptedUserJsonFile:${parts.namespace}]:`)
-    this.#keys = new UserKeys(parts, this.#logger)
+    this.#keys = keys ?? new UserKeys(parts, this.#logger)
   }
 
   /** The stored value; null when there is none or it can't be read. Fails while its key can't be had, which may pass. */

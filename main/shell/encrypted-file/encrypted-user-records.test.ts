@@ -82,7 +82,7 @@ it('nothing is lost when the system doesn’t open the key for once', async () =
   await start().write('anna', record('1'))
   await writeFormer('2')
   encryption.isAvailable = false
-  expect(await readTexts()).toEqual([])
+  await expect(readTexts()).rejects.toThrow('unavailable')
   encryption.isAvailable = true
   expect(await readTexts()).toEqual(['1', '2'])
 })

@@ -4,7 +4,8 @@ import { join } from 'node:path'
 import { chunk } from 'es-toolkit'
 import { createLogger, type Logger, removeFile, type UserId, userBucket } from '#main/node'
 import { initializeQueue } from '#shared/lib'
-import { openDataFile, readIfThere, setAside, writeDataFile } from './data-file.ts'
+import { openDataFile, readIfThere, writeDataFile } from './data-file.ts'
+import { EncryptedUserJsonFile } from './encrypted-user-json-file.ts'
 import { type KeyParts, UserKeys } from './user-keys.ts'
 
 interface UserRecord {
@@ -45,6 +46,8 @@ const inTurns = async <Item, Result>(items: readonly Item[], work: (item: Item) 
 export class EncryptedUserRecords {
   readonly #baseDir: string
   readonly #keys: UserKeys
+  /** Former versions kept all records of a user in one file. */
+  readonly #formerFile: EncryptedUserJsonFile
   readonly #queue = initializeQueue()
   readonly #logger: Logger
 
@@ -52,34 +55,31 @@ export class EncryptedUserRecords {
     this.#baseDir = parts.baseDir
     this.#logger = createLogger(`[EncryptedUserRecords:${parts.namespace}]:`)
     this.#keys = new UserKeys(parts, this.#logger)
+    this.#formerFile = new EncryptedUserJsonFile(parts, this.#keys)
   }
 
   /**
-   * All records that can be read, in no order. The others stay where they are: the key may be there the next time,
-   * after somebody has refused the keychain for now.
+   * All records that can be read, in no order. Damaged ones stay where they are. Fails while the key can't be had,
+   * which may pass.
    */
   read(userId: UserId): Promise<readonly UserRecord[]> {
     return this.#queue.run(async () => {
-      try {
-        const unmoved = await this.#splitFormerFile(userId)
-        const names = await this.#list(userId)
-        if (names.length === 0) return unmoved
-        const key = await this.#findKey(userId)
-        const failures: unknown[] = []
-        const records = await inTurns(names, async (name) => {
-          try {
-            return await this.#open(await readFile(join(this.#folderOf(userId), name)), userId, key)
-          } catch (error) {
-            failures.push(error)
-            return null
-          }
-        })
-        if (failures.length > 0) this.#logger.error(`${failures.length} damaged record(s):`, failures[0])
-        return [...records.filter(isRecord), ...unmoved]
-      } catch (error) {
-        this.#logger.error('The records can’t be read now:', error)
-        return []
-      }
+      const unmoved = await this.#splitFormerFile(userId)
+      const names = await this.#list(userId)
+      if (names.length === 0) return unmoved
+      const key = await this.#keys.find(userId)
+      const failures: unknown[] = []
+      const records = await inTurns(names, async (name) => {
+        try {
+          if (!key) throw new Error('There is data without its key')
+          return await this.#open(await readFile(join(this.#folderOf(userId), name)), userId, key)
+        } catch (error) {
+          failures.push(error)
+          return null
+        }
+      })
+      if (failures.length > 0) this.#logger.error(`${failures.length} damaged record(s):`, failures[0])
+      return [...records.filter(isRecord), ...unmoved]
     })
   }
 
@@ -127,12 +127,6 @@ export class EncryptedUserRecords {
     return (await namesIn(this.#folderOf(userId))).filter((name) => name.endsWith(EXTENSION))
   }
 
-  async #findKey(userId: UserId): Promise<Buffer> {
-    const key = await this.#keys.find(userId)
-    if (!key) throw new Error('There is data without its key')
-    return key
-  }
-
   #write(userId: UserId, record: UserRecord, key: Buffer): Promise<void> {
     return writeDataFile(join(this.#folderOf(userId), fileNameOf(record.id)), FORMAT, record, (salt) =>
       this.#keys.contentKey(key, salt, userId),
@@ -144,21 +138,12 @@ export class EncryptedUserRecords {
   }
 
   /**
-   * Former versions kept all records in one file. It goes once each of them has a file of its own; until then this
-   * gives those that have none.
+   * Takes the file of a former version apart. It goes once each record has a file of its own; until then this gives
+   * those that have none.
    */
   async #splitFormerFile(userId: UserId): Promise<readonly UserRecord[]> {
-    const path = this.#formerPathOf(userId)
-    const file = await readIfThere(path)
-    if (!file) return []
-    const key = await this.#findKey(userId)
-    let stored: unknown
-    try {
-      stored = await this.#open(file, userId, key)
-    } catch (error) {
-      await setAside(path, error, this.#logger)
-      return []
-    }
+    const stored = await this.#formerFile.read(userId)
+    if (stored === null) return []
     const findUnmoved = async () => {
       const names = new Set(await this.#list(userId))
       return Array.isArray(stored)
@@ -166,8 +151,9 @@ export class EncryptedUserRecords {
         : []
     }
     try {
+      const key = await this.#keys.findOrCreate(userId)
       await inTurns(await findUnmoved(), (record) => this.#write(userId, record, key))
-      await rm(path)
+      await rm(this.#formerPathOf(userId))
       return []
     } catch (error) {
       this.#logger.warn('The file of a former version stays for now:', error)

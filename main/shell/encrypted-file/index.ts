@@ -4,7 +4,7 @@
  * For others:
  * - `EncryptedUserRecords`: many records of which a change touches one
  * - `EncryptedUserJsonFile`: a single value, however large
- * - `EncryptedUserList`: a list that is kept in memory, and follows who is signed in
+ * - `EncryptedUserList`: such records in a list that is kept in memory, and follows who is signed in
  */
 
 export { openDataFile, readIfThere, setAside, writeDataFile } from './data-file.ts'
