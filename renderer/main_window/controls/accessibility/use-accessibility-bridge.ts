@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useAlertsStore } from '#renderer/alerts'
-import { useVoiceMouseStore } from '#renderer/controls/commands'
+import { pressMisheard, useVoiceMouseStore } from '#renderer/controls/commands'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
 import { macPrivacyPaneNameKey } from '#renderer/controls/permissions'
 import { invokeFromRenderer, onRendererEvent, pageValues, sendFromRenderer } from '#renderer/messaging'
@@ -60,14 +60,17 @@ const clickByName = (name: string, pressFirst: PressFirst | undefined) => {
   void pressFirst(names).then((isPressed) => isPressed || clickInFront(names))
 }
 
-const tellOfClick = ({ count, success }: ClickResult) => {
+const tellOfClick = async ({ count, success }: ClickResult) => {
   useAccessibilityStore.getState().setIsProcessing(false)
-  if (!success && !isNoneWanted)
-    showWarning(
-      i18n.t(`common:accessibilityService.error.${count === 0 ? 'elementNotFound' : 'highlightOnConflict'}`),
-    )
   // Several things are numbered now, and a number picks one of them.
   useVoiceMouseStore.getState().setIsVoiceMouseMode(!success && count > 1, count)
+  if (success || isNoneWanted) return
+  const isFound = count > 0
+  const otherPress = isFound ? null : pressMisheard()
+  if (otherPress && (await otherPress)) return
+  showWarning(
+    i18n.t(`common:accessibilityService.error.${isFound ? 'highlightOnConflict' : 'elementNotFound'}`),
+  )
 }
 
 const tellOfError = ({ errorCode, message }: AccessibilityStatus) => {
@@ -106,7 +109,7 @@ const followStatus = (status: AccessibilityStatus) => {
 const followMainProcess = (pressFirst: PressFirst | undefined) => {
   return together(
     onRendererEvent('norvanta-click-by-name', (name) => clickByName(name, pressFirst)),
-    onRendererEvent('accessibility-click-response', tellOfClick),
+    onRendererEvent('accessibility-click-response', (result) => void tellOfClick(result)),
     onRendererEvent('accessibility-marks-gone', () =>
       useVoiceMouseStore.getState().setIsVoiceMouseMode(false),
     ),
