@@ -25,9 +25,20 @@ const isOrdinary = (before: string, behind: string, { ordinaryLine }: SpokenSign
   (new RegExp(`(?<![\\p{L}\\p{N}])(?:${ordinaryLine.after}) +$`, 'iu').test(before) ||
     new RegExp(`^ +(?:${ordinaryLine.before})`, 'iu').test(behind))
 
+const signsFor = (locale: string): SpokenSigns =>
+  spokenSigns[getSupportedLocale(locale, 'voice') ?? DefaultVoiceLocale]
+
+const lettersOf = (text: string): string => text.toLowerCase().replace(/[^\p{L}\p{M}\p{N}]/gu, '')
+
+/** The phrase for a line break when the text is nothing else, however it is written: "Newline." */
+export const lineBreakPhrase = (text: string, locale: string): string | null => {
+  const breaks = signsFor(locale).signs.filter(([, sign]) => /^\n+$/.test(sign))
+  return breaks.flatMap(([phrases]) => phrases).find((each) => lettersOf(each) === lettersOf(text)) ?? null
+}
+
 /** Writes the signs that somebody said: "hello comma new line" becomes "hello," and a new line. */
 export const correctDictation = (text: string, locale: string): string => {
-  const spoken = spokenSigns[getSupportedLocale(locale, 'voice') ?? DefaultVoiceLocale]
+  const spoken = signsFor(locale)
   const { signs, fullStops, hasSpaces = true } = spoken
   const signOf = new Map(signs.flatMap((entry) => entry[0].map((phrase) => [phrase, written(entry)])))
   let corrected = text.replace(anyOf([...signOf.keys()], hasSpaces), (phrase, at: number) => {

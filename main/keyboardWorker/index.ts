@@ -1,5 +1,5 @@
 /** What the keyboard worker and its owner say to each other. */
-export { correctDictation } from './dictation-corrections.ts'
+export { correctDictation, lineBreakPhrase } from './dictation-corrections.ts'
 export type {
   ClipboardOperation,
   KeyboardOperation,

@@ -29,7 +29,7 @@ export const buildSpeechServices = ({
   sharedWhisperServer,
   whisperAssetManager,
 }: ShellServices & ControlServices & ModelServices & TextServices & WhisperServices) => {
-  const dictationTyping = new DictationTyping(output)
+  const dictationTyping = new DictationTyping(output, () => locales.getLocalePreferences().defaultVoiceLocale)
   const speechTranscriber = new SpeechTranscriber({
     windows,
     locales,

@@ -66,7 +66,7 @@ const build = (platform: NodeJS.Platform = 'win32', settings: Partial<LocalAppSe
   dictation = new HoldToDictate({
     windows,
     output,
-    typing: new DictationTyping(output),
+    typing: new DictationTyping(output, () => 'en-us'),
     keyWatch: new GlobalInputHook(() => keys),
     shortcuts: { onShortcutTriggered: () => () => undefined },
     platform,

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { correctDictation } from '#main/keyboardWorker'
 import type { AccessibilityElement } from '#shared/accessibility'
 import { DictationTyping } from './index.ts'
 
@@ -18,7 +19,7 @@ beforeEach(() => {
   arrived = []
   stopping = new AbortController()
   leaving = new AbortController()
-  typing = new DictationTyping({
+  const output: ConstructorParameters<typeof DictationTyping>[0] = {
     get typingSignal() {
       return stopping.signal
     },
@@ -26,8 +27,8 @@ beforeEach(() => {
       // Somebody looks for a place first.
       await settle()
       if (isCancelled?.()) return false
-      const typeHere = (text: string) => {
-        arrived.push(text)
+      const typeHere = (text: string, applyCorrections: boolean) => {
+        arrived.push(applyCorrections ? correctDictation(text, 'en-gb') : text)
         return new Promise<boolean>((resolve) => {
           finish = resolve
         })
@@ -48,7 +49,8 @@ beforeEach(() => {
       stopping = new AbortController()
       finish(false)
     },
-  })
+  }
+  typing = new DictationTyping(output, () => 'en-gb')
 })
 
 test('texts arrive in the order in which they were said, however long one takes to get ready', async () => {
@@ -94,6 +96,20 @@ test('nothing is typed that nobody said, nor what steers live dictation', async 
     await typed
   }
   expect(arrived, 'held keys say that it is text').toEqual(['stop dictation', '(a + b)'])
+})
+
+test('“new line” begins one when it is all that was said', async () => {
+  typing.setOutputTransform(async (text) => ({ text: text.toUpperCase() }))
+  const type = async (typed: Promise<void>) => {
+    await settle()
+    await settle()
+    finish(true)
+    await typed
+  }
+  await type(typing.typeDictation(' New line.'))
+  await type(typing.typeDictation(' A new line.'))
+  await type(typing.typeHeldDictation({ text: 'New paragraph', paste: true }))
+  expect(arrived).toEqual(['\n', ' A NEW LINE.', '\n\n'])
 })
 
 test.each([

@@ -1,4 +1,5 @@
 import type { OutputDeviceService, TypeAtOnce } from '#main/control/output'
+import { lineBreakPhrase } from '#main/keyboardWorker'
 import { createLogger } from '#main/node'
 import type { AccessibilityElement } from '#shared/accessibility'
 import { initializeQueue } from '#shared/lib'
@@ -26,14 +27,16 @@ type Output = Pick<
  */
 export class DictationTyping {
   readonly #output: Output
+  readonly #voiceLocale: () => string
   readonly #outputChain = initializeQueue()
   #outputTransform: OutputTransform | null = null
   #isTypingDictation = false
   /** Replaced by each interruption. */
   #interruption = new AbortController()
 
-  constructor(output: Output) {
+  constructor(output: Output, voiceLocale: () => string) {
     this.#output = output
+    this.#voiceLocale = voiceLocale
   }
 
   /** Null types live dictation as it was said. */
@@ -42,22 +45,24 @@ export class DictationTyping {
   }
 
   /**
-   * Types live dictation, but no phrase that steers it. Settles when this text's turn is over. Whoever returns true
-   * when the text is ready has taken it, and it isn't typed.
+   * Types live dictation, but no phrase that steers it. "New line", said alone, begins one. Settles when this text's
+   * turn is over. Whoever returns true when the text is ready has taken it, and it isn't typed.
    */
   typeDictation(text: string, takeInstead?: (text: string) => boolean): Promise<void> {
+    const lineBreak = lineBreakPhrase(text, this.#voiceLocale())
     return this.#takeTurn(
-      () => this.#transform(text),
-      async (dictated, typeHere) => this.#output.typeDictation(dictated, false, typeHere),
+      async () => (lineBreak ? { text: lineBreak } : this.#transform(text)),
+      async (dictated, typeHere) => this.#output.typeDictation(dictated, lineBreak !== null, typeHere),
       takeInstead,
     )
   }
 
   /** Types a text that was dictated while keys were held: it is ready, and no phrase in it steers anything. */
   typeHeldDictation(dictated: DictatedText): Promise<void> {
+    const lineBreak = lineBreakPhrase(dictated.text, this.#voiceLocale())
     return this.#takeTurn(
-      async () => dictated,
-      (text, typeHere) => typeHere(text, false),
+      async () => (lineBreak ? { text: lineBreak } : dictated),
+      (text, typeHere) => typeHere(text, lineBreak !== null),
     )
   }
 
