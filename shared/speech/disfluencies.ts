@@ -5,8 +5,28 @@ const fillers: Readonly<Partial<Record<string, readonly string[]>>> = {
   es: ['ehm', 'emm', 'mmm', 'hmm'],
   fr: ['euh', 'heu', 'hum', 'hmm'],
 }
-/** "He had had enough" and "I know that that helps" are right as they are. */
-const rightlyDoubled: readonly string[] = ['had', 'that']
+/** Whoever doubles these means it: "call one one two", "very very good", "he had had enough", "come in in a minute". */
+const rightlyDoubled: readonly string[] = [
+  ...['had', 'that', 'is', 'do', 'in', 'on', 'her', 'you'],
+  ...['oh', 'zero', 'one', 'two', 'three', 'four', 'five', 'six', 'seven', 'eight', 'nine', 'ten', 'eleven'],
+  ...['twelve', 'twenty', 'thirty', 'forty', 'fifty', 'sixty', 'seventy', 'eighty', 'ninety'],
+  ...[
+    'bye',
+    'no',
+    'yes',
+    'very',
+    'really',
+    'so',
+    'many',
+    'much',
+    'far',
+    'long',
+    'well',
+    'now',
+    'there',
+    'ha',
+  ],
+]
 
 const withoutFillers = (text: string, words: readonly string[]): string =>
   text.replace(new RegExp(`(?<=^|[\\s,])(?:${words.join('|')})(?=[\\s,.!?;:]|$),?`, 'gi'), '')

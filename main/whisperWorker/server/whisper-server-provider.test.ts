@@ -56,9 +56,9 @@ test('sound becomes a WAV file that every program reads', () => {
 })
 
 test('an utterance comes back in one line', async () => {
-  answer = { body: JSON.stringify({ text: ' Hello\n world \n' }) }
+  answer = { body: JSON.stringify({ text: ' Hello\n world.\nBye. \n' }) }
   const { text, processingMs } = await provider().transcribe(new Float32Array(3))
-  expect(text).toBe(' Hello world')
+  expect(text).toBe(' Hello world. Bye.')
   expect(processingMs).toBeGreaterThan(0)
   await provider().transcribe(new Float32Array(), {
     language: 'de',

@@ -78,6 +78,10 @@ const parseAnswer = (body: string): ServerAnswer => {
   }
 }
 
+/** Lines are broken in the middle of sentences, where a space stands already, and sometimes at their end without one. */
+const inOneLine = (text: string): string =>
+  text.replace(/(?<=[.!?…])\n+(?=\p{L})/gu, ' ').replaceAll('\n', '')
+
 const segmentOf = ({ start, end, text = '', ...certainty }: ServerSegment): WhisperSegment => {
   const from = typeof start === 'number' ? start : 0
   return {
@@ -126,8 +130,7 @@ export class WhisperServerProvider {
       },
       signal,
     )
-    // Lines are broken in the middle of sentences, where a space stands already.
-    return { text: text.replaceAll('\n', '').trimEnd(), processingMs: performance.now() - begin }
+    return { text: inOneLine(text).trimEnd(), processingMs: performance.now() - begin }
   }
 
   /** The same with the time of each part, and the language by its English name. */

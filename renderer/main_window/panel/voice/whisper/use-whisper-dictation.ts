@@ -39,7 +39,11 @@ const followTranscription = (transcription: WhisperTranscription) => {
   if (transcription.status === 'complete') {
     const { text, isCaptureOnly } = transcription
     if (text.trim()) publish('voiceHeard', { type: 'dictation', source: 'whisper', text })
-    if (!isCaptureOnly) {
+    // The recogniser had heard something else, or it would have been carried out already.
+    if (!isCaptureOnly && isDictationCommand(text)) {
+      if (useVoiceCommandsStore.getState().isDictationMode)
+        publish('voiceCommandDictation', { text, commandOnly: true })
+    } else if (!isCaptureOnly) {
       if (!isLocal() && text.trim()) routeDictation(text.trim())
       void reportDictation(text)
     }

@@ -67,6 +67,17 @@ test('another device gets the text, and only its length is reported', async () =
   expect(JSON.stringify(use)).not.toContain('Hello')
 })
 
+test('a phrase that ends dictation does so also when only Whisper has understood it', () => {
+  const told: unknown[] = []
+  const end = subscribe('voiceCommandDictation', (event) => told.push(event))
+  const write = () => main.emit('whisper-transcription', { status: 'complete', text: ' Stop dictation.' })
+  write()
+  voice().updateDictationMode(false)
+  write()
+  expect(told).toEqual([{ text: ' Stop dictation.', commandOnly: true }])
+  end()
+})
+
 test('what only another program hears is typed nowhere, also when it is written down later', () => {
   const typed = () =>
     main.sent.splice(0).flatMap(({ args }) => (args[0] as { command?: string }).command ?? [])
