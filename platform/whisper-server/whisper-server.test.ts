@@ -64,6 +64,22 @@ const serversOf = (run: string): string[] => {
   }
 }
 
+test('a real server gets its own model, but no practice file that tells speech from silence', () => {
+  const real = join(folder, 'real')
+  writeFileSync(real, '#!/bin/sh\necho "$@"\n', { mode: 0o755 })
+  writeFileSync(join(folder, 'model.bin'), 'ggml')
+  const ask = (model: string, speechFinder: string) =>
+    execFileSync(
+      join(resourcesPath, 'practice-or-real'),
+      ['whisper-server', real, '-m', model, '--vad', '-vm', speechFinder, '-vt', '0.5', '-sns'],
+      { cwd: folder },
+    )
+      .toString()
+      .trim()
+  expect(ask('model.bin', 'base.bin')).toBe('-m model.bin -sns')
+  expect(ask('model.bin', 'model.bin')).toBe('-m model.bin --vad -vm model.bin -vt 0.5 -sns')
+})
+
 test('the next build takes over where the graphics card can’t listen, and writes down what is said', async () => {
   const { endpoint, backendInfo } = await start(true)
   expect(backendInfo).toMatchObject({ flavorId: 'win-cpu-x64', cpuFallback: true })
