@@ -125,4 +125,14 @@ test('every run keeps to what the person has set, and stays in the project of it
   expect(await begins('b', { continuation: true })).toMatchObject({ projectId: 'garden' })
   report('b', { status: 'completed', message: 'Done' })
   expect((await begins('c'))?.projectId).toBeUndefined()
+  report('c', { status: 'completed', message: 'Done' })
+
+  // Nothing is kept of a run that ends before it has done anything.
+  await begins('d', { projectId: 'garden' })
+  report('d', { status: 'failed', errorCode: 'EXECUTION_FAILED', message: 'Too long' })
+  const count = sessions.size
+  expect(await begins('e', { continuation: true })).toMatchObject({ projectId: 'garden' })
+  report('e', { status: 'completed', message: 'Done' })
+  await until(() => sessions.size).toBe(count + 1)
+  expect([...sessions.values()].at(-1)?.metadata.projectId).toBe('garden')
 })

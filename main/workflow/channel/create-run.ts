@@ -40,7 +40,7 @@ export const createRun = (
   const run = new WorkflowRun(request, {
     tell: events.tellerFor(isShown, follower),
     holdModel: () => server.holdInteractive(),
-    startSession: () => (isShown ? parts.startSession(request) : null),
+    startSession: (wish) => (isShown ? parts.startSession(wish) : null),
     saveSession: (session, isStored) => {
       // People may have renamed, marked or deleted it meanwhile.
       const { title, favorite, lastViewedAt } = history.getSession(session.id) ?? session

@@ -64,10 +64,8 @@ export const findForRun = async (
   conversation: Conversation,
   contextSize: number | undefined,
 ): Promise<PreparedRun> => {
-  const { session, skills: earlier } = conversation
+  const { projectId, skills: earlier } = conversation
   const isShown = isShownToPeople(request)
-  // Who goes on with a conversation stays in its project.
-  const projectId = session ? session.metadata.projectId : request.projectId
   const project = isShown && projectId ? await findProject(projectId) : null
   const wish = withProject(request, project)
   const { goal, displayGoal = goal, pastedTexts, selectedSkillIds: chosenIds = [] } = wish

@@ -19,6 +19,8 @@ export interface Conversation {
   readonly contentItems: readonly ContentLedgerItem[]
   /** As the history has it; null when nothing of it is kept. */
   readonly session: AiHistorySession | null
+  /** The project in which it began, also when nothing of it is kept. */
+  readonly projectId?: string | undefined
   /** Which skills it has taken up. */
   readonly skills: readonly ChosenSkill[]
   /** How many runs it has had. */
@@ -47,13 +49,14 @@ export const interruptedTurn = (
   ]
 }
 
-export const newConversation = (): Conversation => ({
+export const newConversation = (projectId?: string): Conversation => ({
   id: createUUID(),
   messages: [],
   messagesBefore: [],
   steps: [],
   contentItems: [],
   session: null,
+  projectId,
   skills: [],
   turns: 0,
 })

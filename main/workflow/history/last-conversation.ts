@@ -31,6 +31,7 @@ export class LastConversation {
     continuation,
     retry,
     continueFromSessionId: sessionId,
+    projectId,
   }: WorkflowStartRequest): Promise<Conversation> {
     const last = await this.#last
     if (sessionId && sessionId !== last?.session?.id) {
@@ -38,9 +39,9 @@ export class LastConversation {
       const session = this.#history.getSession(sessionId)
       if (session) return conversationOf(session)
       logger.warn('continueFromSessionId not found in history:', sessionId)
-      return newConversation()
+      return newConversation(projectId)
     }
-    if (!last || !continuation) return newConversation()
+    if (!last || !continuation) return newConversation(projectId)
     return retry ? beforeLastRun(last) : last
   }
 

@@ -37,7 +37,7 @@ export const collectSessionContentLedger = (session: AiHistorySession): readonly
 export const conversationOf = (session: AiHistorySession): Conversation => {
   const messages = reconstructConversationFromTrace(session.metadata.modelTrace ?? [])
   return {
-    ...newConversation(),
+    ...newConversation(session.metadata.projectId),
     messages,
     messagesBefore: messages,
     steps: restoreStepsFromSession(session),

@@ -207,7 +207,7 @@ export class WorkflowRun {
     this.#steps = new RunSteps(former)
     this.#session = former.session
       ? buildContinuationSession(former.session, this.request)
-      : startSession(this.request)
+      : startSession({ ...this.request, projectId: former.projectId })
     this.#letGoOfModel = holdModel()
     this.#modelName = this.#parts.modelName()
     tell(this.id, 'workflow-active-session', this.activeSession)
@@ -403,6 +403,7 @@ export class WorkflowRun {
       steps: this.#steps.all,
       contentItems: this.#steps.contentItems,
       session,
+      projectId: former.projectId,
       skills: this.#chosenSkills,
       turns: former.turns + 1,
     })

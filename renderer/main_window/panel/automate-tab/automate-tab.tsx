@@ -14,6 +14,7 @@ import { RecordWorkflowPanel, useIsRecorderOpen } from '../recorder/index.ts'
 import { NewChatButton } from './new-chat-button.tsx'
 import { PastChatResumePicker } from './past-chat-resume-picker.tsx'
 import { TeachRun } from './teach-run.tsx'
+import { WaitingFollowUp } from './waiting-follow-up.tsx'
 import { WorkflowContinuationInput } from './workflow-continuation-input.tsx'
 
 const Column = styled.div`
@@ -38,6 +39,7 @@ const Thread = () => {
   return (
     <Column>
       <RunAttention />
+      {!isAtWork && <WaitingFollowUp />}
       {/* Past chats are for whoever begins, and the one that goes on keeps its name. */}
       {(continued || !(hasThread || isAtWork)) && <PastChatResumePicker />}
       {hasThread && !isAtWork && !continued && <NewChatButton />}

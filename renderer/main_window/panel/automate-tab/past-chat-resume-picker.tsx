@@ -7,14 +7,11 @@ import { Suggestions } from '#renderer/design-system/fields'
 import { Icon } from '#renderer/design-system/icons'
 import { TinyIconButton } from '#renderer/design-system/tiny'
 import { LabelXSmall } from '#renderer/design-system/type'
-import { invokeFromRenderer } from '#renderer/messaging'
-import { WORKFLOW_CONTINUATION_INPUT_ID } from '#renderer/navigation'
-import { clearAutomateThread, hydratePanelFromHistorySession } from '#renderer/workflow/run'
+import { clearAutomateThread } from '#renderer/workflow/run'
 import { useHasThread, useIsRunOpen } from '#renderer/workflow/thread'
-import type { AiHistorySessionSummary } from '#shared/ai-history'
 import { formatDate } from '#shared/lib'
 import { borderRadius } from '#shared/theme'
-import { useDesktopPanelStore } from '../store/index.ts'
+import { showPastChat } from './show-past-chat.ts'
 import { useHasPastChats, usePastChats } from './use-past-chats.ts'
 
 const Caption = styled(LabelXSmall).attrs({ as: 'label' })<{ htmlFor: string }>`
@@ -76,20 +73,6 @@ const Field = styled.div<{ $isContinuing: boolean }>`
 
 const words = 'common:smartTasks.aiWorkflows.resume'
 
-/** Shows the chat as it was, with the keyboard where it can be gone on with. */
-const show = async ({ id, title }: AiHistorySessionSummary, name: string) => {
-  const { setPanelMode } = useDesktopPanelStore.getState()
-  const { setContinueFromSession } = useShownRequestStore.getState()
-  setContinueFromSession({ id, title: title || name })
-  setPanelMode('automate')
-  const session = await invokeFromRenderer('ai-history-session', id).catch(() => null)
-  if (!session || useShownRequestStore.getState().continueFromSession?.id !== id) return
-  hydratePanelFromHistorySession(session)
-  requestAnimationFrame(() =>
-    document.getElementById(WORKFLOW_CONTINUATION_INPUT_ID)?.focus({ preventScroll: true }),
-  )
-}
-
 /** Finds a past chat to go on with. */
 export const PastChatResumePicker = () => {
   const { t, i18n } = useTranslation()
@@ -124,7 +107,7 @@ export const PastChatResumePicker = () => {
   const choose = (chosen: string) => {
     const session = items.find((item) => item.id === chosen)
     close()
-    if (session) void show(session, t('common:aiHistory.title'))
+    if (session) void showPastChat(session.id, session.title || t('common:aiHistory.title'))
   }
   const clear = () => {
     clearAutomateThread()

@@ -10,6 +10,7 @@ import { PANEL_COMPOSER_INPUT_ID, WORKFLOW_CONTINUATION_INPUT_ID } from '#render
 import { startWorkflowContinuation, startWorkflowFromHistorySession } from '#renderer/workflow/run'
 import { borderRadius } from '#shared/theme'
 import { useDesktopPanelStore } from '../store/index.ts'
+import { followUpOf, keepFollowUp, shownConversation, useFollowUps } from './follow-ups.ts'
 
 const Follow = styled.div`
   display: grid;
@@ -27,15 +28,15 @@ const Connector = styled.span`
 `
 
 const goOn = async (goal: string) => {
-  const { setFollowUpText } = useDesktopPanelStore.getState()
+  const conversation = shownConversation()
   const { continueFromSession, recordAutoAction } = useShownRequestStore.getState()
-  setFollowUpText('')
+  keepFollowUp('', conversation)
   recordAutoAction('automate', goal)
   const runId = await (continueFromSession
     ? startWorkflowFromHistorySession(continueFromSession.id, goal, null, [], { copyFallback: 'selfBlur' })
     : startWorkflowContinuation(goal))
   // Without a run people may want to try again.
-  if (!runId && !useDesktopPanelStore.getState().followUpText) setFollowUpText(goal)
+  if (!runId && !followUpOf(conversation)) keepFollowUp(goal, conversation)
 }
 
 /** Whether the person is still where they sent the job. In other modes the next text may be a command. */
@@ -48,8 +49,7 @@ const isWaitingForResult = (): boolean => {
 /** Asks for more, right under the result that it is about. */
 export const WorkflowContinuationInput = () => {
   const { t } = useTranslation()
-  const text = useDesktopPanelStore((state) => state.followUpText)
-  const setText = useDesktopPanelStore((state) => state.setFollowUpText)
+  const { text } = useFollowUps()
   const label = t('common:smartTasks.aiWorkflows.continue.label')
   const field = useRef<HTMLTextAreaElement>(null)
   useEffect(() => {
@@ -80,7 +80,7 @@ export const WorkflowContinuationInput = () => {
           aria-label={label}
           placeholder={t('common:smartTasks.aiWorkflows.continue.placeholder')}
           value={text}
-          onChange={({ target }) => setText(target.value)}
+          onChange={({ target }) => keepFollowUp(target.value, shownConversation())}
           onKeyDown={onEnter(submit)}
         />
       </InputShell>

@@ -7,20 +7,28 @@ interface ComposerDraft {
   readonly selectedMcpServerIds: readonly string[]
 }
 
+/** What somebody writes below a result. */
+export interface FollowUp {
+  readonly text: string
+  /** The conversation to which it belongs, as this window shows it. */
+  readonly thread: number
+  /** Its session of the history; null when nothing of it was kept. */
+  readonly sessionId: string | null
+}
+
 /** What people write in the panel, with all that belongs to it. */
 export interface PanelDrafts {
   /** The composer's text. It waits here while the panel is collapsed. */
   composerText: string
   /** The text that was sent last, which stays in the composer; nothing once somebody has changed it. */
   sentText: string | null
-  /** The text below a result. It waits here while another tab is open. */
-  followUpText: string
+  /** Texts below results. They wait here while another tab, or another conversation, is open. */
+  followUps: readonly FollowUp[]
   panelContext: PanelContextValue | null
   composerDraft: ComposerDraft
 
   setComposerText(text: string): void
   setSentText(text: string | null): void
-  setFollowUpText(text: string): void
   setPanelContext(context: PanelContextValue | null): void
   setComposerDraft(draft: ComposerDraft): void
 }
@@ -28,13 +36,12 @@ export interface PanelDrafts {
 export const panelDrafts: Slice<PanelDrafts> = (set) => ({
   composerText: '',
   sentText: null,
-  followUpText: '',
+  followUps: [],
   panelContext: null,
   composerDraft: { attachments: [], selectedSkillIds: [], selectedMcpServerIds: [] },
 
   setComposerText: (composerText) => set({ composerText }),
   setSentText: (sentText) => set({ sentText }),
-  setFollowUpText: (followUpText) => set({ followUpText }),
   setPanelContext: (panelContext) => set({ panelContext }),
   setComposerDraft: (composerDraft) => set({ composerDraft }),
 })

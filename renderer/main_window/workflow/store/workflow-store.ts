@@ -42,6 +42,8 @@ interface RunView {
 }
 
 interface WorkerView {
+  /** Another number for each conversation that this window shows. */
+  thread: number
   /** The history's session to which the run belongs, or the last run. */
   activeSessionId: string | null
   isSessionRunning: boolean
@@ -82,6 +84,7 @@ export interface WorkflowState extends RunView, WorkerView {
   setActiveSession(sessionId: string | null, isRunning: boolean): void
 
   appendPanelHistoryTurn(turn: PanelHistoryTurn): void
+  /** Another conversation begins. */
   clearPanelHistoryTurns(): void
   /** Another question may have come meanwhile: it stays. */
   clearPendingQuestion(requestId: string): void
@@ -118,6 +121,7 @@ const noRun: RunView = {
 }
 
 const nothingKnown: WorkerView = {
+  thread: 0,
   activeSessionId: null,
   isSessionRunning: false,
   isInitialized: false,
@@ -157,7 +161,8 @@ export const useWorkflowStore = create<WorkflowState>()((set, get) => ({
       panelHistoryTurns: [...get().panelHistoryTurns, turn],
       panelHistoryStepCount: get().panelHistoryStepCount + turn.steps.length,
     }),
-  clearPanelHistoryTurns: () => set({ panelHistoryTurns: [], panelHistoryStepCount: 0 }),
+  clearPanelHistoryTurns: () =>
+    set({ panelHistoryTurns: [], panelHistoryStepCount: 0, thread: get().thread + 1 }),
   clearPendingQuestion(requestId) {
     if (get().pendingQuestion?.requestId === requestId) set({ pendingQuestion: null })
   },
@@ -187,5 +192,5 @@ export const useWorkflowStore = create<WorkflowState>()((set, get) => ({
     get().clearPendingToolApproval(requestId)
     sendFromRenderer('workflow-decide-tools', { requestId, decisions })
   },
-  reset: () => set(noRun),
+  reset: () => set({ ...noRun, thread: get().thread + 1 }),
 }))

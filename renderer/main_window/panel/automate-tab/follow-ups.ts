@@ -1,0 +1,53 @@
+import { useShownRequestStore } from '#renderer/context'
+import { clearAutomateThread } from '#renderer/workflow/run'
+import { useWorkflowStore } from '#renderer/workflow/store'
+import { focusField } from '../focus/index.ts'
+import { type FollowUp, useDesktopPanelStore } from '../store/index.ts'
+import { showPastChat } from './show-past-chat.ts'
+
+type Conversation = Omit<FollowUp, 'text'>
+
+const isSame = (one: Conversation, other: Conversation): boolean =>
+  one.thread === other.thread || (one.sessionId !== null && one.sessionId === other.sessionId)
+
+/** The conversation that the panel shows. */
+export const shownConversation = (): Conversation => {
+  const { thread, activeSessionId: sessionId } = useWorkflowStore.getState()
+  return { thread, sessionId }
+}
+
+export const followUpOf = (conversation: Conversation): string =>
+  useDesktopPanelStore.getState().followUps.find((one) => isSame(one, conversation))?.text ?? ''
+
+/** Keeps a text for its conversation, which may not be the one that is shown by now. */
+export const keepFollowUp = (text: string, conversation: Conversation): void => {
+  const others = useDesktopPanelStore.getState().followUps.filter((one) => !isSame(one, conversation))
+  useDesktopPanelStore.setState({ followUps: text ? [...others, { ...conversation, text }] : others })
+}
+
+/** The text below the conversation that is shown, and the last one that waits below another. */
+export const useFollowUps = () => {
+  const followUps = useDesktopPanelStore((state) => state.followUps)
+  const thread = useWorkflowStore((state) => state.thread)
+  const sessionId = useWorkflowStore((state) => state.activeSessionId)
+  const isShown = (one: FollowUp) => isSame(one, { thread, sessionId })
+  return {
+    text: followUps.find(isShown)?.text ?? '',
+    waiting: followUps.findLast((one) => !isShown(one) && one.text.trim() !== ''),
+  }
+}
+
+/** Brings a text back with its conversation. Where nothing was kept of that, it becomes the beginning of a new one. */
+export const goBackTo = async (followUp: FollowUp): Promise<void> => {
+  const { sessionId, text } = followUp
+  if (sessionId && (await showPastChat(sessionId, ''))) return
+  const { continueFromSession } = useShownRequestStore.getState()
+  // People have chosen another chat meanwhile.
+  if (sessionId && continueFromSession?.id !== sessionId) return
+  const { composerText, sentText, setComposerText, setPanelMode } = useDesktopPanelStore.getState()
+  clearAutomateThread()
+  keepFollowUp('', followUp)
+  setPanelMode('automate')
+  setComposerText(composerText === sentText ? text : [composerText, text].filter(Boolean).join('\n'))
+  focusField()
+}
