@@ -21,6 +21,8 @@ const questions: Readonly<Record<WorkflowConsent['to'], Question>> = {
   lose: { text: 'lose', weight: 'danger', confirm: 'confirmDelete' },
   agree: { text: 'agree', weight: 'caution' },
   send: { text: 'send', weight: 'caution' },
+  press: { text: 'press', weight: 'caution' },
+  overwrite: { text: 'overwrite', weight: 'caution' },
   program: { text: 'program', weight: 'caution' },
   tell: { text: 'tell', weight: 'caution' },
   connect: { text: 'connect', weight: 'caution' },
