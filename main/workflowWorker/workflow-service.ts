@@ -7,7 +7,7 @@ import { AVG_CHARS_PER_TOKEN, LLAMA_SLOT_CONTEXT, resolveThinkingBudgetTokens } 
 import { UiStateTracker } from '#shared/screen-summary'
 import { WORKFLOW_PROCESS_REQUEST_ID, type WorkflowStatusUpdate } from '#shared/workflow'
 import { createClientTool, ledConversationOf } from './callers/index.ts'
-import { chosenConnectors, RunConnectors } from './connectors/index.ts'
+import { connectorsForGoal, RunConnectors } from './connectors/index.ts'
 import { savedContentOf } from './content/index.ts'
 import { getWorkspaceScopeGuidance } from './files/index.ts'
 import { type Pictures, picturesOf } from './images/index.ts'
@@ -206,11 +206,11 @@ export class WorkflowService {
     const ownCharacters = systemPrompt.length + JSON.stringify(definitions).length
     const getContextTokens = () => this.#ready?.settings.slotContextSize || LLAMA_SLOT_CONTEXT
     const freeTokens = getContextTokens() - ownCharacters / AVG_CHARS_PER_TOKEN - model.outputTokens
-    const connectors = new RunConnectors({ ...chosenConnectors(params, conversation), freeTokens })
+    const connectors = new RunConnectors({ ...connectorsForGoal(params, conversation), freeTokens })
     // They stand with the goal: in the instructions another one would have the server read everything anew.
     const learned = describeSkills(params.skills, {
       free: freeTokens * AVG_CHARS_PER_TOKEN,
-      said: conversation.trimming.isTrimmed ? '' : conversation.words,
+      told: conversation.trimming.isTrimmed ? {} : conversation.toldSkills,
       allowsScripts: params.allowSkillScripts,
     })
     const { callerInstructions, outputContract = '', knowledgePrompt } = params

@@ -56,8 +56,10 @@ const skill: RunSkill = {
   description: 'Reads notes and sums them up',
   dirPath: '/skills/notes',
   isChosen: true,
+  isForGoal: true,
   isOwn: true,
   body: '1. Read one file after the other.\n2. Sum up each in a line.\n'.repeat(20),
+  version: '1',
   files: [],
   blockedControls: [],
 }

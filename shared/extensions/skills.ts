@@ -112,8 +112,12 @@ export interface RunSkill extends ChosenSkill {
   readonly dirPath: string
   /** The person wrote it themselves. */
   readonly isOwn: boolean
+  /** The newest goal calls for it; otherwise it is only kept from an earlier one. */
+  readonly isForGoal: boolean
   /** Its instructions. */
   readonly body: string
+  /** Another one as soon as somebody changes its instructions or files. */
+  readonly version: string
   readonly files: readonly (SkillFileEntry & {
     /** The content of a short text that the instructions speak of. */
     readonly text?: string

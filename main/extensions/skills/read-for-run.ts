@@ -1,7 +1,8 @@
-import { readFile } from 'node:fs/promises'
+import { createHash } from 'node:crypto'
+import { readFile, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import { decodeText } from '#main/node'
-import type { ChosenSkill, RunSkill, SkillFileEntry, SkillSummary } from '#shared/extensions'
+import type { RunSkill, SkillFileEntry, SkillSummary } from '#shared/extensions'
 import type { SkillFiles } from './skill-files.ts'
 import { parseSkillMd } from './skill-md.ts'
 
@@ -13,10 +14,27 @@ const BLOCKED_CONTROLS = 'norvanta-blocked-controls'
 const namesIn = (value: unknown): readonly string[] =>
   typeof value === 'string' ? value.split(',').flatMap((name) => (name.trim() ? [name.trim()] : [])) : []
 
+/** Large files aren't read for each run: their times tell that somebody has changed them. */
+const versionOf = async (
+  dirPath: string,
+  body: string,
+  entries: readonly SkillFileEntry[],
+): Promise<string> => {
+  const states = await Promise.all(
+    entries.map(async ({ relPath, size }) => {
+      const { mtimeMs } = await stat(join(dirPath, relPath))
+      return [relPath, size, mtimeMs]
+    }),
+  )
+  return createHash('sha256')
+    .update(JSON.stringify([body, states]))
+    .digest('hex')
+}
+
 /** Everything that the assistant needs to follow this skill. */
 export const readForRun = async (
   { id, name, description, dirPath, source }: SkillSummary,
-  { isChosen }: ChosenSkill,
+  { isChosen, isForGoal }: Pick<RunSkill, 'isChosen' | 'isForGoal'>,
   files: SkillFiles,
 ): Promise<RunSkill> => {
   const { body, extraMetadata } = await parseSkillMd(dirPath)
@@ -31,15 +49,18 @@ export const readForRun = async (
     const text = decodeText(await readFile(join(dirPath, file.relPath)))?.trim()
     return text ? { ...file, text } : file
   }
+  const entries = await files.list(dirPath)
   return {
     id,
     name,
     description,
     dirPath,
     isChosen,
+    isForGoal,
     isOwn: source === 'user',
     body,
-    files: await Promise.all((await files.list(dirPath)).map(withText)),
+    version: await versionOf(dirPath, body, entries),
+    files: await Promise.all(entries.map(withText)),
     blockedControls: namesIn(extraMetadata[BLOCKED_CONTROLS]),
   }
 }

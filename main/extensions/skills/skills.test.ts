@@ -157,8 +157,8 @@ test('a run gets the skills that fit its words, those that were chosen, and thos
   expect(await idsFor('Write my weekly report')).toEqual([['weekly-report', false]])
   expect(await idsFor('Write two invoices')).toEqual([])
   expect(await idsFor('Hello', ['invoices', 'gone'], [{ id: 'physio', isChosen: false }])).toEqual([
-    ['physio', false],
     ['invoices', true],
+    ['physio', false],
   ])
   const wish = { words: 'Hello', chosenIds: ['physio'], earlier: [] }
   expect(await skills.forRun(wish, ({ name }) => name !== 'physio')).toEqual([])
@@ -169,6 +169,22 @@ test('a run gets the skills that fit its words, those that were chosen, and thos
   expect(report?.files.map(({ name, text }) => [name, text])).toEqual([
     ['other.md', undefined],
     ['tone.md', 'Be kind.'],
+  ])
+  const versionNow = async () =>
+    (await skills.forRun({ words: 'weekly report', chosenIds: [], earlier: [] }))[0]?.version
+  expect(await versionNow()).toBe(report?.version)
+  put(join(root(), 'weekly-report/references/other.md'), 'Not n4med.')
+  expect(await versionNow()).not.toBe(report?.version)
+})
+
+test('however many skills a conversation has taken up, a new goal gets its own', async () => {
+  const names = ['one', 'two', 'three', 'four', 'five', 'invoice-check']
+  for (const name of names) await skills.create({ ...letters, name, activation: 'auto' })
+  const earlier = names.slice(0, 5).map((id, index) => ({ id, isChosen: index === 4 }))
+  const found = await skills.forRun({ words: 'Do the invoice check', chosenIds: [], earlier })
+  expect(found.map(({ id, isForGoal }) => [id, isForGoal])).toEqual([
+    ['invoice-check', true],
+    ...names.slice(0, 5).map((id) => [id, false]),
   ])
 })
 

@@ -8,21 +8,26 @@ const MOST_CONNECTORS = 3
 const relevanceOf = (goal: GoalTerms, { name, description, cachedTools }: OfferedConnector): number =>
   Math.max(...[{ name, description }, ...cachedTools].map((described) => relevanceTo(goal, described)))
 
-/** Picks all connectors that the person chose, then those that fit the goal and may be used by themselves. */
+/**
+ * Picks all connectors that the person chose, then those that fit the goal and may be used by themselves. What the
+ * conversation goes on with comes last: words like "and tomorrow?" name no connector.
+ */
 export const selectMcpServersForGoal = (
   goal: GoalTerms,
   connectors: readonly OfferedConnector[],
   chosenIds: readonly string[],
+  earlierIds: readonly string[] = [],
 ): readonly OfferedConnector[] => {
   const usable = connectors.filter(
     (one) => one.cachedTools.length === 0 || one.cachedTools.some(({ name }) => isToolEnabled(one, name)),
   )
   const chosen = usable.filter(({ id }) => chosenIds.includes(id))
-  const fitting = usable
-    .filter((one) => one.activation === 'auto' && !chosen.includes(one))
+  const others = usable.filter((one) => one.activation === 'auto' && !chosen.includes(one))
+  const fitting = others
     .map((connector) => ({ connector, relevance: relevanceOf(goal, connector) }))
     .filter(({ relevance }) => relevance >= LEAST_RELEVANCE)
     .sort((one, other) => other.relevance - one.relevance)
     .map(({ connector }) => connector)
-  return [...chosen, ...fitting.slice(0, Math.max(0, MOST_CONNECTORS - chosen.length))]
+  const earlier = others.filter((one) => earlierIds.includes(one.id) && !fitting.includes(one))
+  return [...chosen, ...[...fitting, ...earlier].slice(0, Math.max(0, MOST_CONNECTORS - chosen.length))]
 }

@@ -8,11 +8,18 @@ const MOST_FOUND = 5
 const relevanceOf = (goal: GoalTerms, { ownName, tool: { description } }: OutsideTool): number =>
   relevanceTo(goal, { name: ownName, description })
 
-/** The most fitting ones first. Where none fits, those that a connector tells first are its main ones. */
-const byRelevance = (goal: GoalTerms, tools: readonly OutsideTool[]): readonly OutsideTool[] =>
+/**
+ * Puts the most fitting tools first. Where none fits, the goal may go on with those of the last one; of the others
+ * those that a connector tells first are its main ones.
+ */
+const byRelevance = (
+  goal: GoalTerms,
+  tools: readonly OutsideTool[],
+  lastTools: ReadonlySet<string> = new Set(),
+): readonly OutsideTool[] =>
   tools
-    .map((tool) => ({ tool, relevance: relevanceOf(goal, tool) }))
-    .sort((one, other) => other.relevance - one.relevance)
+    .map((tool) => ({ tool, relevance: relevanceOf(goal, tool), isLast: lastTools.has(tool.tool.name) }))
+    .sort((one, other) => other.relevance - one.relevance || Number(other.isLast) - Number(one.isLast))
     .map(({ tool }) => tool)
 
 interface Room {
@@ -27,8 +34,9 @@ export const selectToolsForGoal = (
   goal: GoalTerms,
   tools: readonly OutsideTool[],
   { wanted, most }: Room,
+  lastTools: ReadonlySet<string>,
 ): ReadonlySet<OutsideTool> => {
-  const ranked = byRelevance(goal, tools)
+  const ranked = byRelevance(goal, tools, lastTools)
   const selected = new Set<OutsideTool>()
   const counts = new Map<string, number>()
   let taken = 0

@@ -1,10 +1,12 @@
+import { AIMessage, HumanMessage } from '@langchain/core/messages'
 import { afterEach, expect, test, vi } from 'vitest'
 import { connectionTo, hostileProgram, isRunning } from '#main/mcp-client/testing'
 import { findBlockRule } from '#shared/automation'
 import { goalTerms } from '#shared/relevance'
-import type { OfferedConnector } from '../protocol.ts'
+import type { OfferedConnector, WorkflowRunParams } from '../protocol.ts'
 import { ToolCaller } from '../testing/tool-caller.ts'
 import { selectMcpServersForGoal } from './choose-connectors.ts'
+import { connectorsForGoal } from './connectors-for-goal.ts'
 import { outsideTool } from './outside-tool.ts'
 import { withPlainRules } from './plain-rules.ts'
 import { RunConnectors } from './run-connectors.ts'
@@ -68,6 +70,44 @@ test.each([
   expect(findBlockRule([rule], Array.isArray(touched) ? touched : []) !== null).toBe(isBlocked)
 })
 
+test('each goal of a conversation gets the connectors that its own words call for', () => {
+  const offered = [
+    connector('calendar', { description: 'Appointments' }),
+    connector('github', { description: 'Issues' }),
+    connector('tasks', { description: 'Lists of things to do' }),
+    connector('weather', { description: 'Forecasts' }),
+  ]
+  const states = new Map<unknown, unknown>()
+  const conversation = {
+    messages: [] as (HumanMessage | AIMessage)[],
+    stateOf: <State>(create: () => State): State => {
+      if (!states.has(create)) states.set(create, create())
+      return states.get(create) as State
+    },
+  }
+  const ask = (
+    displayGoal: string,
+    used: string,
+    answer = 'Done.',
+    more: Partial<WorkflowRunParams> = {},
+  ) => {
+    const params = { displayGoal, connectors: { offered, choosesTools: true }, ...more } as WorkflowRunParams
+    const { connectors } = connectorsForGoal(params, conversation)
+    // What the model reads holds more than the person's words.
+    conversation.messages.push(new HumanMessage(`${displayGoal}\nNever use github for this.`))
+    const tool_calls = used ? [{ id: '1', name: `mcp__${used}__read`, args: {} }] : []
+    conversation.messages.push(new AIMessage({ content: '', tool_calls }), new AIMessage(answer))
+    return connectors.map(({ id }) => id)
+  }
+  expect(ask('What is in my calendar?', 'calendar')).toEqual(['calendar'])
+  expect(ask('And tomorrow?', 'calendar')).toEqual(['calendar'])
+  expect(ask('Open issues on github', 'github')).toEqual(['github', 'calendar'])
+  expect(ask('How is the weather?', '', 'Where are you?')).toEqual(['weather', 'github'])
+  expect(ask('In Bern', 'weather')).toEqual(['github', 'weather'])
+  expect(ask('Open the calculator', '')).toEqual(['weather'])
+  expect(ask('Sum it up: my tasks', '', '', { pastedTexts: ['my tasks'] })).toEqual(['weather'])
+})
+
 const closing: (() => unknown)[] = []
 afterEach(async () => {
   for (const close of closing.splice(0)) await close()
@@ -79,8 +119,8 @@ test('whatever a connector does costs its own call, and the next one works', asy
   const { callHost, noteProgram } = caller.context()
   const connectors = new RunConnectors({
     connectors: [connector('bad')],
-    chosenIds: ['bad'],
     words: '',
+    lastTools: new Set(),
     choosesTools: false,
     freeTokens: 8000,
   })

@@ -3,9 +3,8 @@ import { isToolEnabled } from '#shared/extensions'
 import { type GoalTerms, goalTerms } from '#shared/relevance'
 import type { WorkflowToolServer } from '#shared/workflow'
 import { type OpenAITool, toOpenAITool } from '../model/index.ts'
-import type { OfferedConnector, WorkflowRunParams } from '../protocol.ts'
+import type { OfferedConnector } from '../protocol.ts'
 import type { Tool } from '../tools/index.ts'
-import { selectMcpServersForGoal } from './choose-connectors.ts'
 import { findWithheldTools, selectToolsForGoal } from './choose-tools.ts'
 import { createFindTools } from './find-tools.ts'
 import { type OutsideTool, outsideTool } from './outside-tool.ts'
@@ -21,33 +20,17 @@ const LARGEST_SHARE = 0.25
 /** Other names don't come through every model, and could hold more than a name. */
 const usableName = /^[\w.-]{1,128}$/
 
-interface Wanted {
+export interface Wanted {
+  /** Connectors that the run may need. */
   readonly connectors: readonly OfferedConnector[]
-  /** Connectors that the person has chosen in this conversation. */
-  readonly chosenIds: readonly string[]
-  /** The person's words in this conversation. */
+  /** The person's own words of the goal. */
   readonly words: string
+  /** Names of tools that the goal before it took. */
+  readonly lastTools: ReadonlySet<string>
   /** Only the tools that fit are offered; the model looks for the others. */
   readonly choosesTools: boolean
   /** What instructions, our own tools and an answer leave of the model's window, in tokens. */
   readonly freeTokens: number
-}
-
-const createChosen = () => new Set<string>()
-
-/** Remembers chosen connectors with the conversation, as it does attached files. */
-export const chosenConnectors = (
-  { goal, displayGoal = goal, connectors, selectedMcpServerIds = [] }: WorkflowRunParams,
-  conversation: { readonly words: string; stateOf<State>(create: () => State): State },
-): Omit<Wanted, 'freeTokens'> => {
-  const chosen = conversation.stateOf(createChosen)
-  for (const id of selectedMcpServerIds) chosen.add(id)
-  return {
-    connectors: connectors?.offered ?? [],
-    choosesTools: connectors?.choosesTools ?? true,
-    chosenIds: [...chosen],
-    words: `${conversation.words}\n${displayGoal}`,
-  }
 }
 
 /** The connectors that one run may use, from its beginning to its end. */
@@ -87,14 +70,13 @@ export class RunConnectors {
     })
   }
 
-  /** Reaches those that the run may need, and gives the names of those that can't be reached. */
+  /** Reaches the connectors, and gives the names of those that can't be reached. */
   async connect(parts: LinkParts): Promise<readonly string[]> {
-    const { connectors, chosenIds, choosesTools, freeTokens } = this.#wanted
-    const selected = selectMcpServersForGoal(this.#goal, connectors, chosenIds)
-    if (selected.length === 0) return []
+    const { connectors, lastTools, choosesTools, freeTokens } = this.#wanted
+    if (connectors.length === 0) return []
     const missing: string[] = []
     const found = await Promise.all(
-      selected.map(async (connector) => {
+      connectors.map(async (connector) => {
         const link = new ServerLink(connector.id, parts)
         this.#links.push(link)
         try {
@@ -110,11 +92,13 @@ export class RunConnectors {
     this.#found = found.flat()
     const most = freeTokens * LARGEST_SHARE
     const wanted = choosesTools ? Math.min(WANTED_TOKENS, freeTokens * WANTED_SHARE) : most
-    const offered = selectToolsForGoal(this.#goal, this.#found, { wanted, most })
+    const offered = selectToolsForGoal(this.#goal, this.#found, { wanted, most }, lastTools)
     this.#offered = this.#found.filter((tool) => offered.has(tool))
     if (offered.size < this.#found.length)
       this.#findTools = createFindTools((capability) => this.#find(capability))
-    logger.info(`${offered.size} of ${this.#found.length} tools of ${selected.length} connectors are offered`)
+    logger.info(
+      `${offered.size} of ${this.#found.length} tools of ${connectors.length} connectors are offered`,
+    )
     return missing
   }
 

@@ -11,7 +11,8 @@ import type { Marks } from '#shared/consent'
 import { type ChatContent, contentToText, withoutImageData } from '#shared/text-tasks'
 import type { ContentLedgerItem, StoredMessage } from '#shared/workflow'
 import type { WorkflowConversation } from '../protocol.ts'
-import { dayOf } from './goal-message.ts'
+import type { ToldSkills } from './describe-skills.ts'
+import { dayOf, toldSkillsOf } from './goal-message.ts'
 import { HistoryTrimming } from './history-trimming.ts'
 
 /** What the assistant remembers of one conversation, from one run to the next. */
@@ -43,6 +44,11 @@ export class AgentConversation {
   get words(): string {
     const theirs = this.messages.filter((message) => message.getType() === 'human')
     return theirs.map(({ content }) => contentToText(content as ChatContent)).join('\n')
+  }
+
+  /** Versions of the skills that the model has read in it. */
+  get toldSkills(): ToldSkills {
+    return Object.assign({}, ...this.messages.map(toldSkillsOf))
   }
 
   /** Finds a tool's state for the whole conversation, by the function that makes it. */

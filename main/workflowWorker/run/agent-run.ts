@@ -43,7 +43,9 @@ import {
   closeMessages,
   toStoredMessages,
 } from './agent-conversation.ts'
+import { asksForFile } from './asks-for-file.ts'
 import type { ContextWindow } from './context-window.ts'
+import { toldSkills } from './describe-skills.ts'
 import { mapWorkflowExecutionError } from './execution-errors.ts'
 import { buildGoalMessage } from './goal-message.ts'
 import type { HostLink } from './host-link.ts'
@@ -134,6 +136,9 @@ export class AgentRun {
     this.#messages = links.callerMessages ?? [...conversation.messages, goal]
     this.#tools = new DesktopToolsService({
       memory,
+      owesFile:
+        links.tools.some(({ name }) => name === 'write_user_file') &&
+        params.skills.some(({ isForGoal, body }) => isForGoal && asksForFile(body)),
       over: this.#over.signal,
       get tools() {
         return [...links.tools, ...links.connectors.tools]
@@ -183,7 +188,10 @@ export class AgentRun {
       if (!callerMessages)
         this.#messages = [
           ...before,
-          await buildGoalMessage({ ...this.#params, goal }, load, before, this.#goalMarks),
+          await buildGoalMessage({ ...this.#params, goal }, load, before, {
+            marks: this.#goalMarks,
+            skills: toldSkills(this.#params.skills, this.#params.allowSkillScripts),
+          }),
         ]
       this.#messages = await this.#askAgent()
       this.#results = new Map()

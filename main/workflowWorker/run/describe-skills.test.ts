@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { RunSkill } from '#shared/extensions'
-import { blockedControlsOf, describeSkills } from './describe-skills.ts'
+import { blockedControlsOf, describeSkills, toldSkills } from './describe-skills.ts'
 
 const skill = (name: string, more: Partial<RunSkill> = {}): RunSkill => ({
   id: name,
@@ -8,8 +8,10 @@ const skill = (name: string, more: Partial<RunSkill> = {}): RunSkill => ({
   description: `For ${name}`,
   dirPath: `/data/${name}`,
   isChosen: false,
+  isForGoal: true,
   isOwn: true,
   body: `How to do ${name}.`,
+  version: '1',
   files: [],
   blockedControls: [],
   ...more,
@@ -21,7 +23,7 @@ const file = (relPath: string, text?: string): RunSkill['files'][number] => ({
   kind: relPath.startsWith('scripts') ? 'script' : 'reference',
   ...(text !== undefined && { text }),
 })
-const room = { free: 60_000, said: '', allowsScripts: true }
+const room = { free: 60_000, told: {}, allowsScripts: true }
 
 test('the model learns what a skill says and has, and nothing twice', () => {
   const report = skill('report', {
@@ -34,9 +36,10 @@ test('the model learns what a skill says and has, and nothing twice', () => {
   expect(told).toContain('run_skill_script: scripts/count.py')
   expect(told).toContain('Be kind.')
   expect(describeSkills([report], { ...room, allowsScripts: false })).not.toContain('count.py')
-  expect(describeSkills([report], { ...room, said: `Hello\n\n${told}` })).toBe('')
-  const changed = { ...report, body: 'Another way.' }
-  expect(describeSkills([changed], { ...room, said: told })).toContain('Another way.')
+  const again = { ...room, told: toldSkills([report], true) }
+  expect(describeSkills([report], again)).toBe('')
+  expect(describeSkills([{ ...report, version: '2' }], again)).toContain('How to do report.')
+  expect(describeSkills([report], { ...again, allowsScripts: false })).toContain('may not run')
   expect(describeSkills([], room)).toBe('')
 })
 

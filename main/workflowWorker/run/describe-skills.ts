@@ -13,7 +13,7 @@ const MOST_PATHS = 30
 
 const HEADER = `## SKILLS
 
-How the user wants such things done. Leave out a skill that does not fit the request. Follow the others step by step up to their last one, which may be to save a file, and only then answer. What a skill has beside its instructions is listed with it: read its files with read_user_file by the whole path, and guess no others. Tell the user when one is missing.`
+How the user wants such things done. Leave out a skill that does not fit the request. Follow the others step by step up to their last one, which may be to save a file, and only then answer. What a skill has beside its instructions is listed with it: read its files with read_user_file by the whole path, and guess no others. Tell the user when one is missing. Where a skill stood in this conversation before, only what stands here holds.`
 
 const listOf = (paths: readonly string[]): string => {
   const more = paths.length - MOST_PATHS
@@ -39,10 +39,6 @@ const filesOf = ({ name, files }: RunSkill, allowsScripts: boolean): string => {
 const titleOf = ({ name, isChosen }: RunSkill): string =>
   `### Skill: ${name}${isChosen ? ' (chosen by the user)' : ''}`
 
-/** Once this was said, the rest was said, too. */
-const openingOf = (skill: RunSkill): string =>
-  `${titleOf(skill)}\n\n${firstCharacters(skill.body.trim(), LEAST_CHARACTERS)}`
-
 const describe = (skill: RunSkill, room: number, allowsScripts: boolean): string => {
   const { name, description, body } = skill
   const title = titleOf(skill)
@@ -67,17 +63,30 @@ const describe = (skill: RunSkill, room: number, allowsScripts: boolean): string
   return text
 }
 
+/** Tells for skills, by their names, which version of them the model was told. */
+export type ToldSkills = Readonly<Record<string, string>>
+
+/** What the conversation keeps once the model was told of these skills. */
+export const toldSkills = (skills: readonly RunSkill[], allowsScripts: boolean): ToldSkills =>
+  Object.fromEntries(
+    skills.map(({ name, version, isChosen, files }) => {
+      const hasScripts = allowsScripts && files.some(({ kind }) => kind === 'script')
+      return [name, [version, isChosen && 'chosen', hasScripts && 'scripts'].filter(Boolean).join(' ')]
+    }),
+  )
+
 interface Room {
   /** Characters that are free in the window. */
   readonly free: number
-  /** Earlier words of the person and the skills, which needn't be said twice. */
-  readonly said: string
+  /** What the model has read of skills in the conversation. Nothing of that is said twice. */
+  readonly told: ToldSkills
   readonly allowsScripts: boolean
 }
 
 /** What the model reads of the skills that a run follows; empty when it knows all of them. */
-export const describeSkills = (skills: readonly RunSkill[], { free, said, allowsScripts }: Room): string => {
-  const fresh = skills.filter((skill) => !said.includes(openingOf(skill)))
+export const describeSkills = (skills: readonly RunSkill[], { free, told, allowsScripts }: Room): string => {
+  const now = toldSkills(skills, allowsScripts)
+  const fresh = skills.filter(({ name }) => told[name] !== now[name])
   let room = Math.min(MOST_CHARACTERS, SHARE_OF_WINDOW * free)
   const blocks = fresh.map((skill, index) => {
     const later = LEAST_CHARACTERS * (fresh.length - index - 1)

@@ -2,11 +2,18 @@ import { basename } from 'node:path'
 import { type BaseMessage, HumanMessage } from '@langchain/core/messages'
 import type { Marks } from '#shared/consent'
 import { isImageFilePath } from '#shared/files'
-import { messageOf } from '#shared/lib'
+import { isRecord, messageOf } from '#shared/lib'
 import { type ImageContentBlock, textBlock } from '#shared/text-tasks'
 import type { WorkflowRunParams } from '../protocol.ts'
+import type { ToldSkills } from './describe-skills.ts'
 
 type Goal = Pick<WorkflowRunParams, 'goal' | 'attachments'>
+
+interface KeptWithGoal {
+  readonly marks: readonly Marks[]
+  /** Skills that the model has read with this goal or before it. */
+  readonly skills: ToldSkills
+}
 /** Null for a model that can't see. */
 type ImageLoader = ((path: string) => Promise<{ readonly block: ImageContentBlock }>) | null
 
@@ -16,6 +23,10 @@ export const dayOf = (message: BaseMessage | undefined): string | null => {
   return typeof day === 'string' ? day : null
 }
 
+/** The skills that the model has read by then, as the message of a goal keeps them. */
+export const toldSkillsOf = ({ additional_kwargs: { skills } }: BaseMessage): ToldSkills =>
+  isRecord(skills) ? (skills as ToldSkills) : {}
+
 /**
  * What the person asks for, with the pictures that they attached. The instructions keep the day on which the
  * conversation began, as the model server would else have to read all of it again on the next one.
@@ -24,13 +35,13 @@ export const buildGoalMessage = async (
   { goal, attachments }: Goal,
   loadImage: ImageLoader,
   before: readonly BaseMessage[],
-  marks: readonly Marks[],
+  kept: KeptWithGoal,
 ): Promise<HumanMessage> => {
   const day = new Date().toDateString()
   const lastDay = dayOf(before.findLast((message) => dayOf(message) !== null))
   const text = lastDay === null || lastDay === day ? goal : `${goal}\n\n[Today is ${day}.]`
   const content = await contentOf({ goal: text, attachments }, loadImage)
-  return new HumanMessage({ content, additional_kwargs: { day, marks } })
+  return new HumanMessage({ content, additional_kwargs: { day, ...kept } })
 }
 
 /** A model that can't see pictures is told so. */

@@ -1,3 +1,4 @@
+import { isMcpToolName, REPLY_TOOL } from '#shared/workflow'
 import type { Tool } from './tool.ts'
 
 /** How often the same may be read before something has been done. */
@@ -5,6 +6,12 @@ const MOST_IDENTICAL = 2
 const MOST_OF_ONE_TOOL = 4
 /** Pressing a key again and again may be meant; at some point it no longer is. */
 const MOST_IN_A_ROW = 30
+
+/** Tools that may leave a file behind, themselves or by what a program does. */
+const savingTools: ReadonlySet<string> = new Set([
+  ...['write_user_file', 'append_to_file', 'edit_user_file', 'run_command', 'run_skill_script'],
+  ...['keyboard_shortcut', 'click_element', 'click_element_by_index', 'run_ui_plan', 'run_ui_steps'],
+])
 
 /** What opens the answer of a refused call. */
 export const restrictionCodes = {
@@ -32,6 +39,12 @@ export class CallGuard {
   readonly #identical = new Map<string, number>()
   readonly #perTool = new Map<string, number>()
   #last = { key: '', times: 0 }
+  #owesFile: boolean
+
+  /** `owesFile` tells that the goal isn't reached before the run has saved a file. */
+  constructor(owesFile = false) {
+    this.#owesFile = owesFile
+  }
 
   /** What the model is told in the place of a call that isn't made; null for one that is. */
   refuse(tool: Tool, input: Values): string | null {
@@ -39,6 +52,12 @@ export class CallGuard {
     const key = callKey(name, input)
     if (this.isBlocked(tool, input))
       return `${restrictionCodes['executing-destructive-block']}:Action already blocked. Do not retry "${name}" with the same parameters. Use respond_to_user to inform the user this action cannot be completed.`
+    if (this.#owesFile && (name === REPLY_TOOL || savingTools.has(name) || isMcpToolName(name))) {
+      // An answer is held back only once: nothing may keep the run from saying that the file can't be made.
+      this.#owesFile = false
+      if (name === REPLY_TOOL)
+        return 'NOT FINISHED. A skill that you follow has a file saved, and none was written yet. Take the steps that are missing, and write the file with write_user_file. If this request needs no file, or it cannot be made, call respond_to_user again: never say that there is one.'
+    }
     this.#last = { key, times: this.#last.key === key ? this.#last.times + 1 : 1 }
     if (name === 'run_ui_plan' && this.#last.times > 1)
       return 'This exact plan just ran; its result above still stands. Change the step it stopped at (use the refs it showed), or act on what it read.'

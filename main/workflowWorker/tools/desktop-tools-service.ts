@@ -34,6 +34,8 @@ interface ToolLinks {
   readonly createContext: (callId: string, notes: CallNotes) => RunContext
   readonly approve: Approve
   readonly memory: RunMemory
+  /** The run has to save a file before it is done. */
+  readonly owesFile?: boolean
 }
 
 interface Answer {
@@ -80,7 +82,7 @@ const loggedName = (name: string): string => (/^[\w-]{1,64}$/.test(name) ? name 
 /** Carries out what the model calls for in one run, and asks the person where that is needed. */
 export class DesktopToolsService {
   readonly #links: ToolLinks
-  readonly #guard = new CallGuard()
+  readonly #guard: CallGuard
   readonly #permissions: Permissions
   readonly #started = new Set<string>()
   /** Names of the tools that have done something. */
@@ -94,6 +96,7 @@ export class DesktopToolsService {
 
   constructor(links: ToolLinks) {
     this.#links = links
+    this.#guard = new CallGuard(links.owesFile)
     this.#permissions = new Permissions(links.approve, links.memory, this.#guard)
   }
 

@@ -77,6 +77,18 @@ test('what is done once isn’t done again with the same arguments', () => {
   expect([guard.refuse(once, { name: 'b' }), guard.refuse(act, { name: 'a' })]).toEqual([null, null])
 })
 
+test('an answer is held back once while a file is owed, and not after something may have saved one', () => {
+  const reply: Tool = { ...look, name: 'respond_to_user', category: 'output' }
+  const answers = (...before: Tool[]) => {
+    const guard = new CallGuard(true)
+    for (const tool of before) guard.refuse(tool, {})
+    return [guard.refuse(reply, {}), guard.refuse(reply, {})]
+  }
+  expect(answers(look)).toEqual([expect.stringContaining('NOT FINISHED'), null])
+  for (const name of ['write_user_file', 'run_ui_steps', 'mcp__drive__upload'] as const)
+    expect([name, answers({ ...look, name, category: 'act' })]).toEqual([name, [null, null]])
+})
+
 test('a model is told of four faults at most', () => {
   const many = Object.fromEntries(['a', 'b', 'c', 'd', 'e'].map((name) => [name, z.string()]))
   const checked = checkInput({ ...look, input: z.object(many) }, { a: 1 })
