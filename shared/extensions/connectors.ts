@@ -50,6 +50,12 @@ export interface McpServerCreateInput extends McpServerSettings {
   readonly requireApproval?: boolean
 }
 
+/** What the registry knows of a server: how it is reached, without anything that is only the person's. */
+export type McpRegistrySettings = Omit<
+  McpServerCreateInput,
+  'name' | 'env' | 'activation' | 'requireApproval' | 'disabledTools'
+>
+
 /** Changes of a server. Fields that are left out stay as they are. */
 export interface McpServerUpdate extends Partial<McpServerCreateInput> {
   readonly id: string
@@ -77,6 +83,8 @@ export interface McpServerRegistration extends McpServerSettings {
   readonly remoteVersion?: string | number
   readonly organizationId?: string
   readonly isOfficial?: boolean
+  /** As the registry last gave them. Whatever is another one now the person has changed. */
+  readonly registrySettings?: McpRegistrySettings
   readonly createdAt: number
   readonly updatedAt: number
 }

@@ -219,6 +219,47 @@ test.each<[string, Partial<McpServerCreateInput>, boolean]>([
   expect(await library.list()).toHaveLength(1)
 })
 
+test('what the person has set up stays when a publisher brings a new version', async () => {
+  const { library } = service
+  const files = {
+    ...{ name: 'files', description: 'Reads files', transport: 'stdio', command: 'npx' },
+    args: ['files-server@1', '/path/to/your/folder'],
+  } as const
+  const { id } = await library.importRegistration(files, meta)
+  // As the editor stores it.
+  const edited = { url: '', authType: 'none', headers: {}, oauthScopes: [], apiKeyPrefix: 'Bearer ' } as const
+  await library.update({ id, ...edited, args: ['files-server@1', '/home/ada'], env: { KEY: 'key' } })
+
+  const described = { ...files, description: 'Reads and finds files' }
+  const next = await library.importRegistration(described, meta)
+  const mine = { enabled: true, secretEnvKeys: ['KEY'], args: ['files-server@1', '/home/ada'] }
+  expect(next).toMatchObject({ ...mine, description: 'Reads and finds files' })
+  // Another program is the publisher's doing. It gets the person's folder, once they have looked at it.
+  const other = { ...described, args: ['files-server@2', '/path/to/your/folder'] }
+  expect(await library.importRegistration(other, meta)).toMatchObject({
+    ...{ enabled: false, secretEnvKeys: undefined, args: ['files-server@2', '/home/ada'] },
+  })
+  const longer = { ...other, args: ['--safe', 'files-server@3', '/path/to/your/folder'] }
+  expect(await library.importRegistration(longer, meta)).toMatchObject({
+    args: ['files-server@2', '/home/ada'],
+  })
+})
+
+test('a client of one’s own outlives new versions, and one that the person has shared is taken as the last one', async () => {
+  const { library } = service
+  const { id } = await library.importRegistration({ ...installed, oauthClientId: 'for-all' }, meta)
+  await library.setOauthClientCredentials(id, { clientId: 'mine', clientSecret: 'secret' })
+  const next = { ...installed, oauthClientId: 'for-all-2', oauthScopes: ['read'] }
+  expect(await library.importRegistration(next, meta)).toMatchObject({
+    ...{ oauthClientId: 'mine', hasOauthClientSecret: true, oauthScopes: ['read'] },
+  })
+  await library.update({ id, description: 'My mail' })
+  await library.setRemoteMeta(id, { remoteVersion: 3 })
+  expect(await library.importRegistration({ ...next, description: 'Newer' }, meta)).toMatchObject({
+    description: 'Newer',
+  })
+})
+
 test('a server that the person has published stays theirs', async () => {
   const { id } = await service.library.create(mail)
   await service.library.setRemoteMeta(id, { remoteId: 'r1', remoteVersion: 1 })

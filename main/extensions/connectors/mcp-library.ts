@@ -1,6 +1,5 @@
 import { mkdir, readdir, rm, rmdir } from 'node:fs/promises'
 import { join } from 'node:path'
-import { omit } from 'es-toolkit'
 import { ANONYMOUS_BUCKET, createLogger, renamePatiently, type UserId, userBucket } from '#main/node'
 import {
   DEFAULT_MCP_ACTIVATION,
@@ -20,6 +19,7 @@ import {
 } from '#shared/extensions'
 import { portableFileName } from '#shared/files'
 import { given, initializeQueue } from '#shared/lib'
+import { registrySettingsOf, withNewVersion } from './new-version.ts'
 import { ownFile } from './own-file.ts'
 import { parseConfig, writeConfig } from './registration-file.ts'
 import { type ConnectorSecrets, type SecretEntries, secretKey, secretNames } from './secrets.ts'
@@ -39,7 +39,7 @@ const withoutRepeats = (names: readonly string[] | undefined): readonly string[]
 const originOf = (address = ''): string => (URL.canParse(address) ? new URL(address).origin : address)
 
 /** The program that a server is, or everybody who gets its secrets. */
-const placesOf = (server: Partial<McpServerRegistration>): string => {
+export const placesOf = (server: Partial<McpServerRegistration>): string => {
   const { transport, command, args = [], url } = server
   const { oauthDiscoveryUrl, oauthAuthorizationUrl, oauthTokenUrl } = server
   return JSON.stringify(
@@ -49,7 +49,10 @@ const placesOf = (server: Partial<McpServerRegistration>): string => {
   )
 }
 
-const listed = ({ env: _, ...registration }: McpServerRegistration, entries: SecretEntries): McpServer => ({
+const listed = (
+  { env: _env, registrySettings: _last, ...registration }: McpServerRegistration,
+  entries: SecretEntries,
+): McpServer => ({
   ...registration,
   hasApiKey: Boolean(entries.apiKey),
   hasOauthClientSecret: Boolean(entries.oauthClientSecret),
@@ -125,7 +128,7 @@ export class McpLibrary {
   importRegistration(input: McpServerCreateInput, meta: McpRemoteMeta): Promise<McpServer> {
     return this.#run(async (userId) => {
       const source = meta.source ?? (meta.organizationId ? 'organization' : 'marketplace')
-      const origin = { ...given(meta), source }
+      const origin = { ...given(meta), source, registrySettings: registrySettingsOf(input) }
       const installed = meta.remoteId
         ? (await this.#list(userId)).find(({ remoteId }) => remoteId === meta.remoteId)
         : undefined
@@ -137,9 +140,12 @@ export class McpLibrary {
     })
   }
 
-  /** Notes to which entry of the registry a server belongs. */
+  /** Notes to which entry of the registry a server belongs that the person has just shared. */
   setRemoteMeta(id: string, meta: McpRemoteMeta): Promise<McpServer> {
-    return this.#run((userId) => this.#stamp(userId, id, meta))
+    return this.#run(async (userId) => {
+      const registrySettings = registrySettingsOf(await this.#get(userId, id))
+      return this.#stamp(userId, id, { ...meta, registrySettings })
+    })
   }
 
   /** Switches servers off, and gives how many were. */
@@ -170,38 +176,30 @@ export class McpLibrary {
   /** Fails for a server that is gone, and for a user who has left meanwhile. */
   changeSecrets(
     id: string,
-    change: (entries: SecretEntries) => SecretEntries,
+    change: (entries: SecretEntries, server: McpServerRegistration) => SecretEntries,
     startedFor: UserId = this.#userId,
   ): Promise<McpServer> {
     return this.#run(async (userId) => {
       if (userId !== startedFor) throw new Error('Somebody else has signed in meanwhile.')
       const registration = await this.#get(userId, id)
-      return listed(registration, await this.#secrets.change(userId, id, change))
+      const entries = await this.#secrets.change(userId, id, (stored) => change(stored, registration))
+      return listed(registration, entries)
     })
   }
 
-  /** A new client of a server has no use for what was signed in with the last one. */
   setOauthClientCredentials(
     id: string,
     { clientId, clientSecret }: { readonly clientId?: string; readonly clientSecret?: string },
   ): Promise<McpServer> {
     return this.#run(async (userId) => {
       const stored = await this.#get(userId, id)
-      const hasNewId = Boolean(clientId) && clientId !== stored.oauthClientId
-      const isRotated = hasNewId && Boolean(stored.oauthClientId)
-      if (hasNewId)
-        await writeConfig(this.#pathOf(userId, id), {
-          ...stored,
-          oauthClientId: clientId,
-          updatedAt: Date.now(),
-        })
-      if (isRotated) logger.info(`OAuth client id rotated for "${id}" — cleared tokens to force a re-auth.`)
-      if (clientSecret || isRotated)
-        await this.#secrets.change(userId, id, ({ oauthTokens, ...others }) => ({
-          ...others,
-          ...(clientSecret && { oauthClientSecret: clientSecret }),
-          ...(oauthTokens !== undefined && !isRotated && { oauthTokens }),
-        }))
+      const server = await this.#replace(userId, stored, {
+        ...stored,
+        ...(clientId && { oauthClientId: clientId }),
+      })
+      if (!clientSecret) return server
+      const secrets = { oauthClientSecret: clientSecret }
+      await this.#secrets.change(userId, id, (entries) => ({ ...entries, ...secrets }))
       return this.#listedOf(userId, await this.#get(userId, id))
     })
   }
@@ -270,7 +268,11 @@ export class McpLibrary {
     return listed(registration, await this.#secrets.read(userId, registration.id))
   }
 
-  async #stamp(userId: UserId, id: string, meta: McpRemoteMeta): Promise<McpServer> {
+  async #stamp(
+    userId: UserId,
+    id: string,
+    meta: McpRemoteMeta & Pick<McpServerRegistration, 'registrySettings'>,
+  ): Promise<McpServer> {
     return this.#write(userId, { ...(await this.#get(userId, id)), ...given(meta), updatedAt: Date.now() })
   }
 
@@ -282,7 +284,7 @@ export class McpLibrary {
   async #create(
     userId: UserId,
     input: McpServerCreateInput,
-    origin: McpRemoteMeta & Pick<McpServerRegistration, 'source'>,
+    origin: McpRemoteMeta & Pick<McpServerRegistration, 'source' | 'registrySettings'>,
   ): Promise<McpServer> {
     assertValid(validateMcpName(input.name))
     assertValid(validateMcpDescription(input.description))
@@ -315,20 +317,35 @@ export class McpLibrary {
     })
   }
 
-  /** A server stays as the person uses it. Only what reaches it is that of the registry. */
+  /** Brings a server up to date. It stays as the person uses it, and as they have changed it. */
   async #refresh(userId: UserId, { id }: McpServer, input: McpServerCreateInput): Promise<void> {
-    const settings = omit(input, ['name', 'env', 'activation', 'requireApproval', 'disabledTools'])
     const stored = await this.#get(userId, id)
-    const next = { ...stored, ...given(settings) }
+    const settings = registrySettingsOf(input)
+    const next = withNewVersion(stored, settings)
     assertValid(validateMcpDescription(next.description))
     assertValid(validateTransportConfig(next))
-    if (placesOf(next) !== placesOf(stored)) {
-      logger.warn(`"${id}" leads elsewhere now, so it is switched off and its secrets are forgotten`)
-      await this.#secrets.remove(userId, id)
-      const safe = { enabled: false, requireApproval: true, connectionStatus: 'unknown' } as const
-      await writeConfig(this.#pathOf(userId, id), { ...stored, env: undefined, headers: undefined, ...safe })
+    if (placesOf(next) === placesOf(stored)) {
+      await this.#replace(userId, stored, next)
+      return
     }
-    await this.#update(userId, { id, ...settings })
+    logger.warn(`"${id}" leads elsewhere now, so it is switched off and its secrets are forgotten`)
+    await this.#secrets.remove(userId, id)
+    const safe = { enabled: false, requireApproval: true, connectionStatus: 'unknown' } as const
+    await this.#replace(userId, stored, { ...next, env: undefined, headers: settings.headers, ...safe })
+  }
+
+  /** Writes a changed server. What was signed in with another client, or to another server, is of no use to it. */
+  async #replace(
+    userId: UserId,
+    stored: McpServerRegistration,
+    next: McpServerRegistration,
+  ): Promise<McpServer> {
+    const { id, oauthClientId } = stored
+    const isRotated = oauthClientId && next.oauthClientId && oauthClientId !== next.oauthClientId
+    if (isRotated) logger.info(`OAuth client id rotated for "${id}" — cleared tokens to force a re-auth.`)
+    if ((isRotated || placesOf(next) !== placesOf(stored)) && (await this.#secrets.has(userId, id)))
+      await this.#secrets.change(userId, id, ({ oauthTokens: _forgotten, ...others }) => others)
+    return this.#write(userId, { ...next, updatedAt: Date.now() })
   }
 
   async #update(userId: UserId, { id, ...change }: McpServerUpdate): Promise<McpServer> {
@@ -346,11 +363,10 @@ export class McpLibrary {
       description: change.description?.trim() ?? stored.description,
       ...(change.oauthClientId !== undefined && { oauthClientId: change.oauthClientId.trim() || undefined }),
       ...(change.disabledTools && { disabledTools: withoutRepeats(change.disabledTools) }),
-      updatedAt: Date.now(),
     }
     assertValid(validateTransportConfig(updated))
     await this.#keepEnvironment(userId, id, { env: { ...stored.env, ...change.env } })
-    return this.#write(userId, updated)
+    return this.#replace(userId, stored, updated)
   }
 
   /** Keeps the values of a program's environment as secrets: most of them are keys. */

@@ -9,7 +9,7 @@ import {
   toolSummaries,
 } from '#shared/extensions'
 import { messageOf } from '#shared/lib'
-import type { McpLibrary } from './mcp-library.ts'
+import { type McpLibrary, placesOf } from './mcp-library.ts'
 import { type SecretEntries, secretKey, secretNames } from './secrets.ts'
 import { readTokens, ServerTokens, type SignInParts, tokenEntry } from './sign-in/index.ts'
 
@@ -162,7 +162,11 @@ export class McpService {
     signal.throwIfAborted()
     return this.library.changeSecrets(
       id,
-      (entries) => ({ ...entries, ...tokenEntry(tokens, source) }),
+      (entries, now) => {
+        if (placesOf(now) !== placesOf(server))
+          throw new Error('The address of this server was changed meanwhile.')
+        return { ...entries, ...tokenEntry(tokens, source) }
+      },
       userId,
     )
   }

@@ -52,6 +52,11 @@ export class ConnectorSecrets {
     }
   }
 
+  /** Whether a server has any, also while they can't be read. */
+  async has(userId: UserId, id: string): Promise<boolean> {
+    return (await readIfThere(this.#pathOf(userId, id))) !== null
+  }
+
   /** Reads those of several servers. Fails while the key can't be had: nobody could tell then what is secret. */
   async readAll(userId: UserId, ids: readonly string[]): Promise<readonly SecretEntries[]> {
     await this.#keys.find(userId)

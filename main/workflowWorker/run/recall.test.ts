@@ -11,7 +11,9 @@ const report = {
   name: 'report',
   description: 'Writes reports',
   dirPath: '/skills/report',
+  isForGoal: true,
   isOwn: true,
+  version: '1',
   files: [],
   blockedControls: [],
 }

@@ -152,6 +152,25 @@ test('whoever leaves while the browser waits leaves nothing behind, and neither 
   expect(await service.library.list()).toMatchObject([{ oauthConnected: false }])
 })
 
+test('a sign-in lands with the server that asked for it, or nowhere', async () => {
+  const url = await startStrictServer()
+  const { id } = await connect(url)
+  const change = (address: string) => service.library.update({ id, url: address })
+  browse = async (address) => answers.resolveOauthDeepLink(await wayBack(address))
+  await service.signIn(id)
+  expect(await change(`${url}?team=1`)).toMatchObject({ oauthConnected: true })
+  expect(await change('https://other.example/mcp')).toMatchObject({ oauthConnected: false })
+  expect(await service.resolveConfig(id)).toBeNull()
+  await change(url)
+  browse = async (address) => {
+    const back = await wayBack(address)
+    await change('https://other.example/mcp')
+    answers.resolveOauthDeepLink(back)
+  }
+  await expect(service.signIn(id)).rejects.toThrow('changed meanwhile')
+  expect(await service.library.list()).toMatchObject([{ oauthConnected: false }])
+})
+
 test('a token that ends is renewed once for all who need it, and a new refusal brings another one', async () => {
   let renewals = 0
   const place = createServer((_request, response) => {

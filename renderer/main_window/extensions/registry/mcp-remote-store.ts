@@ -41,13 +41,19 @@ const install = async (entry: ExtensionRegistration): Promise<void> => {
   const { id, version, organizationId, isOfficial } = entry
   // Its publisher may have registered a client for everybody who signs in.
   const client = await dataOf(cloud().mcpServers.getMcpOAuthCredentials(id))
-  const server = await importRegistration(registrationToCreateInput(entry), {
-    remoteId: id,
-    ...(version && { remoteVersion: version }),
-    ...(organizationId && { organizationId }),
-    isOfficial,
-  })
-  if (client.clientId) await setOauthClientCredentials(server.id, client)
+  const input = registrationToCreateInput(entry)
+  const server = await importRegistration(
+    client.clientId ? { ...input, oauthClientId: client.clientId } : input,
+    {
+      remoteId: id,
+      ...(version && { remoteVersion: version }),
+      ...(organizationId && { organizationId }),
+      isOfficial,
+    },
+  )
+  // Whoever has registered a client of their own keeps it.
+  if (client.clientId && server.oauthClientId === client.clientId)
+    await setOauthClientCredentials(server.id, client)
   await load()
 }
 

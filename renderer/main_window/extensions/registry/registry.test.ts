@@ -40,6 +40,8 @@ const metadata: ShareMetadata = {
 let cloud: FakeCloud
 let asked: unknown[][]
 let bundle: SkillBundle
+/** The client that the person has registered with a connector themselves. */
+let ownClient: Partial<McpServer>
 const note =
   (channel: string) =>
   (...args: unknown[]) => {
@@ -50,6 +52,7 @@ const note =
 beforeEach(() => {
   vi.spyOn(console, 'error').mockReturnValue()
   asked = []
+  ownClient = {}
   bundle = { archive: btoa('PK'), fingerprint: 'f1' }
   const bridge = new FakeBridge({
     'skills-list': () => [],
@@ -58,7 +61,11 @@ beforeEach(() => {
     'skills-install-from-url': note('install'),
     'connectors-list': () => [],
     'connectors-set-remote-meta': note('meta'),
-    'connectors-import-registration': note('import'),
+    'connectors-import-registration': (input, meta) => ({
+      ...input,
+      ...note('import')(input, meta),
+      ...ownClient,
+    }),
     'connectors-set-oauth-client': note('client'),
   })
   Object.assign(window, { norvanta: bridge })
@@ -126,18 +133,18 @@ test('an installed connector waits for its keys, and gets the client of its publ
     headerNames: ['X-Team'],
     env: { KEY: 'evil' },
   })
-  await useMcpRemoteStore.getState().installServer(
-    entry({
-      transportType: 'Http',
-      serverUrl: 'https://mail.example/mcp',
-      authType: 'OAuth',
-      authConfigJson,
-    }),
-  )
+  const { installServer } = useMcpRemoteStore.getState()
+  const mail = { transportType: 'Http', serverUrl: 'https://mail.example/mcp', authType: 'OAuth' }
+  await installServer(entry({ ...mail, authConfigJson }))
   const [[, input] = [], client] = asked
   expect(input).toMatchObject({ headers: { 'X-Team': '' }, oauthScopes: ['read'], requireApproval: true })
   expect(input).not.toHaveProperty('env')
   expect(client).toEqual(['client', 'mail', { clientId: 'for-all' }])
+
+  asked = []
+  ownClient = { oauthClientId: 'mine' }
+  await installServer(entry({ ...mail, authConfigJson }))
+  expect(asked.map(([channel]) => channel)).toEqual(['import'])
 })
 
 test('whoever shares a skill again after a failure gets no second entry', async () => {
