@@ -79,7 +79,11 @@ export interface McpServerRegistration extends McpServerSettings {
   /** In milliseconds since 1970, as the other times. */
   readonly lastConnectedAt?: number
   readonly source: 'user' | 'organization' | 'marketplace'
+  /** Its title in the registry, until the person gives it another name. */
+  readonly displayName?: string
   readonly remoteId?: string
+  /** The person's own entry in the registry, where they have shared somebody else's server. */
+  readonly sharedId?: string
   readonly remoteVersion?: string | number
   readonly organizationId?: string
   readonly isOfficial?: boolean
@@ -127,5 +131,8 @@ export interface ResolvedMcpConnection {
 
 /** What ties a server to its entry in the registry. A field that is left out stays as it is stored. */
 export type McpRemoteMeta = Partial<
-  Pick<McpServerRegistration, 'remoteId' | 'remoteVersion' | 'organizationId' | 'isOfficial' | 'source'>
+  Pick<
+    McpServerRegistration,
+    'displayName' | 'remoteId' | 'sharedId' | 'remoteVersion' | 'organizationId' | 'isOfficial' | 'source'
+  >
 >

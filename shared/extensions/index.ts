@@ -25,3 +25,4 @@ export {
   validateSkillName as validateMcpName,
 } from './skill-names.ts'
 export * from './skills.ts'
+export { extensionTitle } from './title.ts'

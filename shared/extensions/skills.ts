@@ -22,8 +22,12 @@ interface SkillFacts {
   /** In milliseconds since 1970, as `updatedAt`. */
   readonly createdAt: number
   readonly updatedAt: number
+  /** Its title in the registry, until the person gives it another name. */
+  readonly displayName?: string
   /** The id of the package that was last installed or published. */
   readonly remoteId?: string
+  /** The person's own entry in the registry, where they have shared somebody else's skill. */
+  readonly sharedId?: string
   readonly remoteVersion?: number
   readonly remoteChecksum?: string
   /** Fingerprint of its words and files as the registry has them. Another one now: the person changed them. */
@@ -133,7 +137,9 @@ export interface SkillRemoteMeta
       SkillFacts,
       | 'source'
       | 'visibility'
+      | 'displayName'
       | 'remoteId'
+      | 'sharedId'
       | 'remoteVersion'
       | 'remoteChecksum'
       | 'remoteFingerprint'

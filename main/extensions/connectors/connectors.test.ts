@@ -221,10 +221,10 @@ test.each<[string, Partial<McpServerCreateInput>, boolean]>([
 
 test('what the person has set up stays when a publisher brings a new version', async () => {
   const { library } = service
-  const files = {
+  const files: McpServerCreateInput = {
     ...{ name: 'files', description: 'Reads files', transport: 'stdio', command: 'npx' },
     args: ['files-server@1', '/path/to/your/folder'],
-  } as const
+  }
   const { id } = await library.importRegistration(files, meta)
   // As the editor stores it.
   const edited = { url: '', authType: 'none', headers: {}, oauthScopes: [], apiKeyPrefix: 'Bearer ' } as const

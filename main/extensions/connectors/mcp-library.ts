@@ -134,16 +134,18 @@ export class McpLibrary {
         : undefined
       if (!installed) return this.#create(userId, input, origin)
       await this.#refresh(userId, installed, input)
-      // What the person made and published stays theirs.
+      // What the person made and published stays theirs, and so does the name that they gave it.
       const isOwn = installed.source === 'user'
-      return this.#stamp(userId, installed.id, { ...origin, source: isOwn ? 'user' : source })
+      const displayName = installed.displayName && meta.displayName
+      return this.#stamp(userId, installed.id, { ...origin, displayName, source: isOwn ? 'user' : source })
     })
   }
 
   /** Notes to which entry of the registry a server belongs that the person has just shared. */
   setRemoteMeta(id: string, meta: McpRemoteMeta): Promise<McpServer> {
     return this.#run(async (userId) => {
-      const registrySettings = registrySettingsOf(await this.#get(userId, id))
+      const isOwn = meta.sharedId === undefined
+      const registrySettings = isOwn ? registrySettingsOf(await this.#get(userId, id)) : undefined
       return this.#stamp(userId, id, { ...meta, registrySettings })
     })
   }
@@ -362,6 +364,7 @@ export class McpLibrary {
       name: await findFreeName(name, (free) => !others.some((one) => one.id !== id && one.name === free)),
       description: change.description?.trim() ?? stored.description,
       ...(change.oauthClientId !== undefined && { oauthClientId: change.oauthClientId.trim() || undefined }),
+      ...(name !== stored.name && { displayName: undefined }),
       ...(change.disabledTools && { disabledTools: withoutRepeats(change.disabledTools) }),
     }
     assertValid(validateTransportConfig(updated))

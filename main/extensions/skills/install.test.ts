@@ -80,6 +80,24 @@ test('an update takes the place of the skill, which stays switched off', async (
   )
 })
 
+test('an update changes neither when a skill is used nor what it is called, and what was shared stays known', async () => {
+  const update = (mode: string, displayName: string) => {
+    const next = packageOf(mode, {}, `metadata:\n  norvanta-activation: ${mode}\n`)
+    return install(next, metaOf(next, { displayName }))
+  }
+  expect(await update('manual', 'My Letters')).toMatchObject({
+    activation: 'manual',
+    displayName: 'My Letters',
+  })
+  await skills.setRemoteMeta('letters', { sharedId: 's1' })
+  const kept = { activation: 'manual', sharedId: 's1', remoteId: 'r1' }
+  expect(await update('auto', 'Letters')).toMatchObject({ ...kept, displayName: 'Letters' })
+  await skills.update({ id: 'letters', activation: 'auto', name: 'post' })
+  const renamed = await update('manual', 'Letters 2')
+  expect(renamed).toMatchObject({ id: 'post', activation: 'auto' })
+  expect(renamed.displayName).toBeUndefined()
+})
+
 test('an update leaves a copy of what the person changed, and none of what they published', async () => {
   const front = 'license: MIT\nmetadata:\n  norvanta-keywords: Mail, Post\n'
   const update = (number: string) => {

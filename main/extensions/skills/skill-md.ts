@@ -22,6 +22,8 @@ const productKeys = new Set(
     'updated-at',
     'keywords',
     'publisher',
+    'display-name',
+    'shared-id',
     'remote-id',
     'remote-version',
     'remote-checksum',
@@ -81,6 +83,8 @@ export const parseSkillMd = async (folder: string): Promise<SkillMdContents> => 
     activation: of('activation') === 'auto' ? 'auto' : 'manual',
     visibility: visibilities.find((visibility) => visibility === of('visibility')) ?? 'private',
     publisher: optional('publisher'),
+    displayName: optional('display-name'),
+    sharedId: optional('shared-id'),
     createdAt: timeOf(of('created-at')),
     updatedAt: timeOf(of('updated-at')),
     remoteId: optional('remote-id'),
@@ -97,8 +101,8 @@ export const parseSkillMd = async (folder: string): Promise<SkillMdContents> => 
 
 /** Other programs read these values as texts, so all of them are written as texts. */
 const metadataOf = (contents: SkillMdContents) => {
-  const { keywords, publisher, remoteId, remoteVersion, remoteChecksum, remoteFingerprint, organizationId } =
-    contents
+  const { keywords, publisher, displayName, sharedId, organizationId } = contents
+  const { remoteId, remoteVersion, remoteChecksum, remoteFingerprint } = contents
   return {
     ...contents.extraMetadata,
     'norvanta-source': contents.source,
@@ -109,6 +113,8 @@ const metadataOf = (contents: SkillMdContents) => {
     'norvanta-updated-at': String(contents.updatedAt),
     ...(keywords?.length && { 'norvanta-keywords': keywords.join(', ') }),
     ...(publisher && { 'norvanta-publisher': publisher }),
+    ...(displayName && { 'norvanta-display-name': displayName }),
+    ...(sharedId && { 'norvanta-shared-id': sharedId }),
     ...(remoteId && { 'norvanta-remote-id': remoteId }),
     ...(remoteVersion !== undefined && { 'norvanta-remote-version': String(remoteVersion) }),
     ...(remoteChecksum && { 'norvanta-remote-checksum': remoteChecksum }),

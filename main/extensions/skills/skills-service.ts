@@ -47,6 +47,19 @@ const remoteFacts = ({ isOfficial, ...meta }: SkillRemoteMeta): Partial<SkillMdC
   ...(isOfficial !== undefined && { isOfficial: isOfficial || undefined }),
 })
 
+/** What a new version of a skill leaves as the person has it. */
+const keptBy = (
+  { enabled, activation, displayName, sharedId, createdAt }: SkillSummary,
+  next: SkillRemoteMeta,
+): Partial<SkillMdContents> => ({
+  enabled,
+  activation,
+  createdAt,
+  sharedId,
+  // Without a title they have named it themselves.
+  displayName: displayName && (next.displayName ?? displayName),
+})
+
 const normalizeKeywords = (keywords: readonly string[]): readonly string[] => [
   ...new Set(keywords.map((keyword) => keyword.trim().toLowerCase()).filter((keyword) => keyword !== '')),
 ]
@@ -165,8 +178,8 @@ export class SkillsService {
   }
 
   /**
-   * Installs a zip archive, in the place of the skill with the same `remoteId`. Whether that is switched on stays as
-   * the person wanted; its files are those of the archive. What the person had changed there stays as a copy.
+   * Installs a zip archive, in the place of the skill with the same `remoteId`. When that is used stays as the person
+   * wanted; its files are those of the archive. What the person had changed there stays as a copy.
    */
   installFromBundle(
     archive: string,
@@ -187,8 +200,9 @@ export class SkillsService {
           visibility: 'organization',
           ...remoteFacts(meta),
           remoteFingerprint,
+          ...(installed && keptBy(installed, meta)),
         } as const
-        const skill = await this.#copyFolder(rootDir, source, facts, installed)
+        const skill = await this.#copyFolder(rootDir, source, facts, installed?.name)
         return { ...skill, ...(copy && { changesKeptIn: copy.name }) }
       }, rootDir)
     })
@@ -363,6 +377,7 @@ export class SkillsService {
       activation: change.activation ?? stored.activation,
       body: change.body ?? stored.body,
       updatedAt: Date.now(),
+      ...(name !== oldName && { displayName: undefined }),
     }
     if (name === oldName) await writeSkillMd(dirPath, contents)
     else await writeRenamed(dirPath, join(rootDir, name), contents)
@@ -394,13 +409,13 @@ export class SkillsService {
     rootDir: string,
     origin: string,
     facts: Partial<SkillMdContents>,
-    replaced?: SkillSummary,
+    replacedName?: string,
   ): Promise<SkillSummary> {
     const stored = await parseSkillMd(origin)
     const wanted = stored.name || slugifySkillName(basename(origin))
     assertValid(validateSkillName(wanted), 'name')
     assertValid(validateSkillDescription(stored.description), 'description')
-    const name = replaced?.name ?? (await this.#freeName(rootDir, wanted))
+    const name = replacedName ?? (await this.#freeName(rootDir, wanted))
     const now = Date.now()
     await this.#add(rootDir, name, async (folder) => {
       // A link could lead to anything on this computer, and would go out again with the next export. And what looks
@@ -413,12 +428,12 @@ export class SkillsService {
         description: stored.description,
         keywords: stored.keywords,
         source: 'imported',
-        enabled: replaced?.enabled ?? true,
+        createdAt: now,
+        enabled: true,
         activation: stored.activation,
         visibility: 'private',
         ...facts,
         publisher: stored.publisher,
-        createdAt: replaced?.createdAt ?? now,
         updatedAt: now,
         extraFrontmatter: stored.extraFrontmatter,
         extraMetadata: stored.extraMetadata,

@@ -18,7 +18,6 @@ export {
   newestTimestamp,
   publishedIconUrl,
   registrationMatchesQuery,
-  registrationTitle,
 } from './registrations.ts'
 export { reviewStatusChip, useReviewStatusNotifications } from './review-status.ts'
 export { useCopyLink } from './use-copy-link.ts'

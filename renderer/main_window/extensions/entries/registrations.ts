@@ -3,10 +3,6 @@ import type { ExtensionRegistration } from '#shared/cloud'
 
 type Entry = ExtensionRegistration
 
-/** What people call an entry. */
-export const registrationTitle = ({ displayName, name }: Pick<Entry, 'displayName' | 'name'>): string =>
-  displayName || name
-
 /** The picture of an entry of the registry; another theme's is better than none. */
 export const publishedIconUrl = (
   entry: Pick<Entry, 'iconUrl' | 'darkModeIconUrl'> | undefined,

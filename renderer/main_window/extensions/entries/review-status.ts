@@ -3,8 +3,8 @@ import { useEffect } from 'react'
 import { useTranslation } from 'react-i18next'
 import type { ExtensionRegistration } from '#shared/cloud'
 import { publish } from '#shared/events'
+import { extensionTitle } from '#shared/extensions'
 import { isRecord } from '#shared/lib'
-import { registrationTitle } from './registrations.ts'
 
 type Status = ExtensionRegistration['publicationStatus']
 
@@ -65,7 +65,7 @@ export const useReviewStatusNotifications = (
       const told = Object.hasOwn(seen, id) && news[publicationStatus as keyof typeof news]
       if (told)
         publish(told.topic, {
-          message: t(`common:extensions.reviewStatus.notify.${told.key}`, { name: registrationTitle(entry) }),
+          message: t(`common:extensions.reviewStatus.notify.${told.key}`, { name: extensionTitle(entry) }),
         })
       seen[id] = publicationStatus ?? 'NotSubmitted'
     }

@@ -4,6 +4,7 @@ import {
   useMcpSync,
   useSkillsSync,
 } from '#renderer/extensions/stores'
+import { extensionTitle, type McpServer, type SkillSummary } from '#shared/extensions'
 import type { IconName } from '#shared/theme'
 
 /** A tool is a connector, which brings the assistant tools of others. */
@@ -36,21 +37,21 @@ export const mentionKinds: readonly MentionKind[] = [
 /** The ids of what was chosen, by its kind. */
 export type ChosenMentions = Readonly<Partial<Record<MentionKindId, readonly string[]>>>
 
-interface Described {
+export interface MentionItem extends Pick<MentionKind, 'icon' | 'removeKey'> {
+  readonly kind: MentionKindId
   readonly id: string
   readonly name: string
   readonly description: string
 }
 
-export interface MentionItem extends Described, Pick<MentionKind, 'icon' | 'removeKey'> {
-  readonly kind: MentionKindId
-}
-
-const itemsOf = (kind: MentionKindId, found: readonly Described[]): readonly MentionItem[] =>
+const itemsOf = (kind: MentionKindId, found: readonly (SkillSummary | McpServer)[]): readonly MentionItem[] =>
   mentionKinds
     .filter(({ id }) => id === kind)
     .flatMap(({ icon, removeKey }) =>
-      found.map(({ id, name, description }) => ({ kind, icon, removeKey, id, name, description })),
+      found.map((item) => {
+        const { id, description } = item
+        return { kind, icon, removeKey, id, name: extensionTitle(item), description }
+      }),
     )
 
 /** Everything that can be chosen, in the order of the kinds. It is kept up to date as long as a composer shows it. */

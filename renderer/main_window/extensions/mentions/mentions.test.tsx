@@ -31,7 +31,7 @@ const Composer = ({ enabled = true }) => {
       />
       <ComposerMentionMenu mention={mention} anchor={field} />
       <MentionChips mention={mention} />
-      <button type="button" onClick={mention.browse}>
+      <button type="button" onClick={() => mention.browse('tool')}>
         Browse
       </button>
     </>
@@ -102,7 +102,9 @@ test('the list opens without a keyboard, too, and only where something can go al
   await open()
   write('Now')
   fireEvent.click(screen.getByRole('button', { name: 'Browse' }))
-  expect([field().value, offered()]).toEqual(['Now /', ['report', 'repair', 'physio', 'mail']])
+  expect([field().value, offered()]).toEqual(['Now /', ['mail', 'report', 'repair', 'physio']])
+  write('Now /r')
+  expect(offered()).toEqual(['mail', 'report', 'repair', 'physio'])
   cleanup()
   await open(false)
   write('/')

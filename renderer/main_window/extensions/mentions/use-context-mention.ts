@@ -1,3 +1,4 @@
+import { partition } from 'es-toolkit'
 import { type ChangeEvent, type KeyboardEvent, type RefObject, useId, useState } from 'react'
 import { type ChosenMentions, type MentionItem, useMentionItems } from './mention-kinds.ts'
 
@@ -9,6 +10,8 @@ interface MentionToken {
   readonly start: number
   /** The text behind the sign that began the mention. */
   readonly query: string
+  /** What the person has asked for stands first. */
+  readonly first?: MentionItem['kind']
 }
 
 const tokenAt = (text: string, caret: number): MentionToken | null => {
@@ -42,14 +45,13 @@ export const useContextMention = ({
 
   const isChosen = ({ kind, id }: MentionItem) => chosen[kind]?.includes(id) ?? false
   const query = token?.query.toLowerCase() ?? ''
-  const items =
-    enabled && token
-      ? all
-          .filter(
-            (item) => !isChosen(item) && `${item.name} ${item.description}`.toLowerCase().includes(query),
-          )
-          .slice(0, MOST_ITEMS)
-      : []
+  const fits = (item: MentionItem) =>
+    !isChosen(item) && [item.id, item.name, item.description].join(' ').toLowerCase().includes(query)
+  const [first, others] = partition(
+    enabled && token ? all.filter(fits) : [],
+    ({ kind }) => kind === token?.first,
+  )
+  const items = [...first, ...others].slice(0, MOST_ITEMS)
   const isOpen = items.length > 0
   const idOf = (index: number) => `${listId}-${index}`
 
@@ -89,7 +91,9 @@ export const useContextMention = ({
 
     handleChange({ target }: ChangeEvent<HTMLTextAreaElement>) {
       setValue(target.value)
-      follow(enabled ? tokenAt(target.value, target.selectionStart) : null)
+      const next = tokenAt(target.value, target.selectionStart)
+      const isSame = next !== null && next.start === token?.start
+      follow(enabled && next ? { ...next, ...(isSame && { first: token.first }) } : null)
     },
     /** True when the key was meant for the list. */
     handleKeyDown(event: KeyboardEvent): boolean {
@@ -103,15 +107,15 @@ export const useContextMention = ({
       event.preventDefault()
       return true
     },
-    /** Does what a "/" at the caret does. */
-    browse() {
+    /** Does what a "/" at the caret does, and shows one kind before the others. */
+    browse(kind: MentionItem['kind']) {
       if (!enabled) return
       const caret = caretOf()
       // In the middle of a word it would be part of that.
       const sign = /\S$/.test(value.slice(0, caret)) ? ' /' : '/'
       const end = caret + sign.length
       write(value.slice(0, caret) + sign + value.slice(caret), end)
-      follow({ start: end - 1, query: '' })
+      follow({ start: end - 1, query: '', first: kind })
     },
     /** For screen readers, which tell the entry that would be chosen. */
     fieldProps: {

@@ -10,10 +10,10 @@ import {
   manageRoute,
   provenanceLabel,
   publishedIconUrl,
-  registrationTitle,
 } from '#renderer/extensions/entries'
 import { ExtensionRatingSummary } from '#renderer/extensions/ratings'
 import type { ExtensionKind, ExtensionRegistration } from '#shared/cloud'
+import { extensionTitle } from '#shared/extensions'
 import { RegistrationDetailDialog } from './registration-detail-dialog.tsx'
 import { useExtensionRating } from './use-extension-rating.ts'
 import { useInstall } from './use-install.ts'
@@ -61,7 +61,7 @@ export const ExtensionInstallCard = memo(
       setIsOpen(false)
       manage()
     })
-    const title = registrationTitle(item)
+    const title = extensionTitle(item)
     const { type } = extensionKinds[kind]
     return (
       <>

@@ -6,11 +6,11 @@ import {
   classifyRegistrationProvenance,
   ExtensionDetailDialog,
   publishedIconUrl,
-  registrationTitle,
 } from '#renderer/extensions/entries'
 import { GovernanceBlockNotice } from '#renderer/extensions/governance'
 import type { Rate } from '#renderer/extensions/ratings'
 import type { ExtensionRegistration } from '#shared/cloud'
+import { extensionTitle } from '#shared/extensions'
 import { formatDownloadSize } from './download-size.ts'
 
 const ShortDescription = styled.p`
@@ -57,7 +57,7 @@ export const RegistrationDetailDialog = ({
   return (
     <ExtensionDetailDialog
       type={type}
-      title={registrationTitle(item)}
+      title={extensionTitle(item)}
       imageSrc={publishedIconUrl(item, mode)}
       tags={
         item.isFeatured && (

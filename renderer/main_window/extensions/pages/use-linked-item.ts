@@ -32,7 +32,8 @@ export const useLinkedItem = ({
   const [query, setQuery] = useSearchParams()
   const [linked, setLinked] = useState<readonly ExtensionRegistration[]>([])
   const itemId = query.get(EXTENSION_DEEP_LINK_ITEM_PARAM)
-  const copy = itemId && installed.find(({ id, remoteId }) => id === itemId || remoteId === itemId)
+  const copy =
+    itemId && installed.find(({ id, remoteId, sharedId }) => [id, remoteId, sharedId].includes(itemId))
   const path = copy && pathOf(copy.id)
 
   useEffect(() => {

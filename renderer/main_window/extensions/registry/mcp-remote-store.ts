@@ -38,13 +38,14 @@ const registry: RegistryWrites<McpRegistryServerRequest> = {
 
 const install = async (entry: ExtensionRegistration): Promise<void> => {
   const { importRegistration, setOauthClientCredentials, load } = useMcpStore.getState()
-  const { id, version, organizationId, isOfficial } = entry
+  const { id, displayName, version, organizationId, isOfficial } = entry
   // Its publisher may have registered a client for everybody who signs in.
   const client = await dataOf(cloud().mcpServers.getMcpOAuthCredentials(id))
   const input = registrationToCreateInput(entry)
   const server = await importRegistration(
     client.clientId ? { ...input, oauthClientId: client.clientId } : input,
     {
+      displayName,
       remoteId: id,
       ...(version && { remoteVersion: version }),
       ...(organizationId && { organizationId }),
@@ -61,13 +62,18 @@ const publish = async (server: McpServer, metadata: ShareMetadata): Promise<void
   const place = findCredential(server)
   if (place) throw new Error(i18n.t('common:extensions.publish.secretInConnection', { place }))
   const { setRemoteMeta } = useMcpStore.getState()
+  let isOwn = true
   const { version } = await publishEntry(registry, {
     request: localToUpdateRequest(server, metadata),
-    remoteId: server.remoteId,
+    item: server,
     to: metadata,
-    prepare: async (entry) => void (await setRemoteMeta(server.id, { remoteId: entry.id })),
+    async prepare(entry, isCopy) {
+      isOwn = !isCopy
+      await setRemoteMeta(server.id, isCopy ? { sharedId: entry.id } : { remoteId: entry.id })
+    },
   })
   const { organizationId } = metadata
+  if (!isOwn) return
   await setRemoteMeta(server.id, {
     ...(version && { remoteVersion: version }),
     ...(organizationId && { organizationId }),
@@ -97,9 +103,9 @@ export const useMcpRemoteStore = create<McpRemoteState>()((set, get) => {
       run(async () => install(await dataOf(cloud().mcpServers.getMcpServerById(remoteId)))),
     publishServer: (server, metadata) =>
       run(() => publish(server, metadata).finally(() => reloadShared(get()))),
-    withdrawServer: ({ remoteId = '' }) =>
+    withdrawServer: ({ remoteId = '', sharedId = remoteId }) =>
       run(async () => {
-        await dataOf(cloud().mcpServers.withdrawMcpServer(remoteId))
+        await dataOf(cloud().mcpServers.withdrawMcpServer(sharedId))
         await reloadShared(get())
       }),
   }

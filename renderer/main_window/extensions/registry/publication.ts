@@ -12,7 +12,7 @@ export interface Publication {
   readonly hasUpdate: boolean
 }
 
-type Installed = Pick<SkillSummary | McpServer, 'remoteId' | 'remoteVersion'>
+type Installed = Pick<SkillSummary | McpServer, 'remoteId' | 'sharedId' | 'remoteVersion'>
 
 const publicationOf = (item: Installed, lists: RegistryLists): Publication => {
   const { mine, organization, official, installed } = lists
@@ -20,7 +20,7 @@ const publicationOf = (item: Installed, lists: RegistryLists): Publication => {
   const isNewer = ({ version }: ExtensionRegistration) => Number(version) > Number(item.remoteVersion ?? 0)
   return {
     entry: [...installed, ...official, ...organization, ...mine].find(isItem),
-    own: mine.find(isItem),
+    own: mine.find(({ id }) => id === (item.sharedId ?? item.remoteId)),
     hasUpdate: [...installed, ...organization, ...official].some((entry) => isItem(entry) && isNewer(entry)),
   }
 }

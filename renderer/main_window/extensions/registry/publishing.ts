@@ -5,6 +5,7 @@ import type {
   SkillRegistryRequest,
   SubmitRequest,
 } from '#shared/cloud'
+import type { McpServer, SkillSummary } from '#shared/extensions'
 import { dataOf } from './answers.ts'
 
 /** How the person presents what they share, and to whom. */
@@ -58,28 +59,33 @@ export const titleOf = (name: string): string =>
 
 interface Publication<Request> {
   readonly request: Request
-  /** The entry to which it belongs already, which may be somebody else's. */
-  readonly remoteId: string | undefined
+  readonly item: Pick<SkillSummary | McpServer, 'remoteId' | 'sharedId' | 'source'>
   readonly to: Pick<ShareMetadata, 'organizationId' | 'notes'>
   /** Runs as soon as there is an entry: whoever tries again after a failure gets no second one. */
-  prepare(entry: ExtensionRegistration): Promise<void>
+  prepare(entry: ExtensionRegistration, isCopy: boolean): Promise<void>
 }
 
 /** Nobody but the person has ever seen it, as when it was made and the cloud's answer got lost. */
 const isUnseen = ({ publicationStatus, organizationId, installCount }: ExtensionRegistration): boolean =>
   publicationStatus === 'NotSubmitted' && !organizationId && !installCount
 
-/** Brings something into the registry, or up to date there, and asks for others to see it. */
+/**
+ * Brings something into the registry, or up to date there, and asks for others to see it. What somebody else has
+ * published goes out as a copy: an entry of the person's own, which leaves what they have installed with its author.
+ */
 export const publishEntry = async <Request extends { readonly name: string }>(
   registry: RegistryWrites<Request>,
-  { request, remoteId, to, prepare }: Publication<Request>,
+  { request, item, to, prepare }: Publication<Request>,
 ): Promise<ExtensionRegistration> => {
   const mine = await dataOf(registry.mine())
+  const { remoteId, sharedId, source } = item
+  const isMine = mine.some(({ id }) => id === remoteId)
+  const isCopy = Boolean(remoteId) && !isMine && source !== 'user'
   const own =
-    mine.find(({ id }) => id === remoteId) ??
-    (remoteId ? undefined : mine.find((entry) => entry.name === request.name && isUnseen(entry)))
+    mine.find(({ id }) => id === (isCopy ? sharedId : remoteId)) ??
+    (remoteId && !isCopy ? undefined : mine.find((entry) => entry.name === request.name && isUnseen(entry)))
   const entry = await dataOf(own ? registry.update(own.id, request) : registry.create(request))
-  await prepare(entry)
+  await prepare(entry, isCopy)
   return dataOf(
     to.organizationId
       ? registry.publish(entry.id, { organizationId: to.organizationId })

@@ -134,7 +134,7 @@ test('an installed connector waits for its keys, and gets the client of its publ
     env: { KEY: 'evil' },
   })
   const { installServer } = useMcpRemoteStore.getState()
-  const mail = { transportType: 'Http', serverUrl: 'https://mail.example/mcp', authType: 'OAuth' }
+  const mail = { transportType: 'Http', serverUrl: 'https://mail.example/mcp', authType: 'OAuth' } as const
   await installServer(entry({ ...mail, authConfigJson }))
   const [[, input] = [], client] = asked
   expect(input).toMatchObject({ headers: { 'X-Team': '' }, oauthScopes: ['read'], requireApproval: true })
@@ -169,6 +169,28 @@ test('whoever shares a skill again after a failure gets no second entry', async 
   expect(useAgentSkillsRemoteStore.getState().organization).toMatchObject([{ id: 'r1' }])
   expect(cloud.callsOf(skillEndpoints.create)).toHaveLength(1)
   expect(cloud.callsOf(skillEndpoints.publish)).toMatchObject([{ content: { organizationId: 'o1' } }])
+})
+
+test('whoever shares somebody else’s skill or connector gets an entry of their own, and it stays with its author', async () => {
+  const upload = vi.spyOn(RestClient.prototype, 'uploadFile')
+  const mine = entry({ id: 'mine' })
+  for (const endpoints of [skillEndpoints, mcpServerEndpoints])
+    cloud
+      .answer(endpoints.getMine, [])
+      .answer(endpoints.create, mine)
+      .answer(endpoints.update, mine)
+      .answer(endpoints.publish, mine)
+  const foreign = { ...skill, source: 'marketplace', remoteId: 'r1', remoteVersion: 2 } as const
+  const { publishSkill } = useAgentSkillsRemoteStore.getState()
+  upload.mockResolvedValue(ApiResult.Invalid('Too large'))
+  expect(await publishSkill(foreign, metadata)).toBe('Too large')
+  upload.mockResolvedValue(ApiResult.Ok({ version: 1, checksum: 'abc', size: 2 }))
+  cloud.answer(skillEndpoints.getMine, [mine])
+  expect(await publishSkill({ ...foreign, sharedId: 'mine' }, metadata)).toBeNull()
+  expect(cloud.callsOf(skillEndpoints.create)).toHaveLength(1)
+  const mail = server({ source: 'marketplace', remoteId: 'r1' })
+  expect(await useMcpRemoteStore.getState().publishServer(mail, metadata)).toBeNull()
+  expect(asked.map(([, , meta]) => meta)).toEqual(Array(3).fill({ sharedId: 'mine' }))
 })
 
 test('an entry that the cloud made without an answer isn’t made twice', async () => {

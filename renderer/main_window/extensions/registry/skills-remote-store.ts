@@ -35,10 +35,12 @@ const registry: RegistryWrites<SkillRegistryRequest> = {
   submit: (id, request) => cloud().skills.submitSkillForReview(id, request),
 }
 
-const install = async ({ id, organizationId, isOfficial }: ExtensionRegistration, source?: 'user') => {
+const install = async (entry: ExtensionRegistration, source?: 'user') => {
+  const { id, displayName, organizationId, isOfficial } = entry
   const { url, checksum, version } = await dataOf(cloud().skills.getSkillPackageDownload(id))
   const reach = organizationId ? 'organization' : 'public'
   const { name, changesKeptIn } = await useSkillsStore.getState().installFromUrl(url, {
+    displayName,
     remoteId: id,
     remoteVersion: version,
     remoteChecksum: checksum,
@@ -64,25 +66,29 @@ const packageOf = async ({ id, name }: SkillSummary) => {
 }
 
 const share = async (skill: SkillSummary, metadata: ShareMetadata): Promise<void> => {
-  const { id, name, remoteId } = skill
+  const { id, name } = skill
   const { setRemoteMeta } = useSkillsStore.getState()
   // Before anything is told to the registry: what must not be shared leaves no trace there.
   const { file, remoteFingerprint } = await packageOf(skill)
+  let isOwn = true
   await publishEntry(registry, {
     request: presentationOf(name, metadata),
-    remoteId,
+    item: skill,
     to: metadata,
-    async prepare(entry) {
-      await setRemoteMeta(id, { remoteId: entry.id })
+    async prepare(entry, isCopy) {
+      isOwn = !isCopy
+      await setRemoteMeta(id, isCopy ? { sharedId: entry.id } : { remoteId: entry.id })
       const { version, checksum } = await dataOf(cloud().skills.uploadSkillPackage(entry.id, file))
-      await setRemoteMeta(id, { remoteVersion: version, remoteChecksum: checksum, remoteFingerprint })
+      if (isOwn)
+        await setRemoteMeta(id, { remoteVersion: version, remoteChecksum: checksum, remoteFingerprint })
     },
   })
   const { organizationId } = metadata
-  await setRemoteMeta(
-    id,
-    organizationId ? { organizationId, visibility: 'organization' } : { visibility: 'public' },
-  )
+  if (isOwn)
+    await setRemoteMeta(
+      id,
+      organizationId ? { organizationId, visibility: 'organization' } : { visibility: 'public' },
+    )
 }
 
 /** The registry of skills, as far as this window has asked for it. */
@@ -109,9 +115,9 @@ export const useAgentSkillsRemoteStore = create<SkillsRemoteState>()((set, get) 
         install(await dataOf(cloud().skills.getSkillById(remoteId)), source === 'user' ? source : undefined),
       ),
     publishSkill: (skill, metadata) => run(() => share(skill, metadata).finally(() => reloadShared(get()))),
-    withdrawSkill: ({ remoteId = '' }) =>
+    withdrawSkill: ({ remoteId = '', sharedId = remoteId }) =>
       run(async () => {
-        await dataOf(cloud().skills.withdrawSkill(remoteId))
+        await dataOf(cloud().skills.withdrawSkill(sharedId))
         await reloadShared(get())
       }),
   }

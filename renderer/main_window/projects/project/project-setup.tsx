@@ -13,6 +13,7 @@ import {
 } from '#renderer/extensions/stores'
 import { invokeFromRenderer } from '#renderer/messaging'
 import { publish } from '#shared/events'
+import { extensionTitle } from '#shared/extensions'
 import { i18n } from '#shared/localization'
 import type { Project } from '#shared/projects'
 import { Grow, Line, Path, Sheet } from '../parts.ts'
@@ -151,11 +152,11 @@ export const ProjectSetup = ({ project, missing }: ProjectSetupProps) => {
         <Row title={t('common:projects.fields.capabilities.title')}>
           {skills.length + connectors.length > 0 ? (
             <Line>
-              {skills.map(({ id, name }) => (
-                <TinyLabel key={id} title={name} icon="idea" variant="primary" />
+              {skills.map((skill) => (
+                <TinyLabel key={skill.id} title={extensionTitle(skill)} icon="idea" variant="primary" />
               ))}
-              {connectors.map(({ id, name }) => (
-                <TinyLabel key={id} title={name} icon="mcp" variant="secondary" />
+              {connectors.map((server) => (
+                <TinyLabel key={server.id} title={extensionTitle(server)} icon="mcp" variant="secondary" />
               ))}
             </Line>
           ) : (

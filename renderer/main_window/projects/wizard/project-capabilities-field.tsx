@@ -11,6 +11,7 @@ import {
   useSkillsStore,
   useSkillsSync,
 } from '#renderer/extensions/stores'
+import { extensionTitle, type McpServer, type SkillSummary } from '#shared/extensions'
 import { Grow, Line, Muted, Sheet, Stack } from '../parts.ts'
 
 const Row = styled.label`
@@ -61,7 +62,7 @@ interface GroupProps {
   title: string
   /** Said when there is nothing to attach. */
   nothing: string
-  items: readonly { readonly id: string; readonly name: string; readonly description: string }[]
+  items: readonly (SkillSummary | McpServer)[]
   isLoaded: boolean
   chosen: readonly string[]
   onChange(chosen: readonly string[]): void
@@ -77,17 +78,17 @@ const Group = ({ title, nothing, items, isLoaded, chosen, onChange }: GroupProps
         <Muted>{nothing}</Muted>
       ) : (
         <Sheet>
-          {items.map(({ id, name, description }) => (
+          {items.map(({ id, description, ...item }) => (
             <Row key={id}>
               <Checkbox
-                aria-label={name}
+                aria-label={extensionTitle(item)}
                 checked={chosen.includes(id)}
                 onChange={({ target }) =>
                   target.checked ? onChange([...chosen.filter((one) => one !== id), id]) : remove(id)
                 }
               />
               <Grow>
-                <strong>{name}</strong>
+                <strong>{extensionTitle(item)}</strong>
                 {description && <Muted as="span">{description}</Muted>}
               </Grow>
             </Row>

@@ -11,6 +11,7 @@ import {
   useMcpSync,
   useSkillsSync,
 } from '#renderer/extensions/stores'
+import { extensionTitle } from '#shared/extensions'
 import { Line, Path, Sheet } from '../parts.ts'
 import type { ProjectDraft } from './draft.ts'
 import { ProjectStartersField } from './project-starters-field.tsx'
@@ -139,7 +140,7 @@ export const ProjectReviewStep = ({ draft, steps, onGoToStep, onStartersChange }
               {chosen.map((one) => (
                 <TinyLabel
                   key={one.id}
-                  title={one.name}
+                  title={extensionTitle(one)}
                   icon={'skillMdPath' in one ? 'idea' : 'mcp'}
                   variant={'skillMdPath' in one ? 'primary' : 'secondary'}
                 />

@@ -4,7 +4,7 @@ import { DetailSection, ExtensionDetailDialog } from '#renderer/extensions/entri
 import { Governed, useMcpGovernanceGate } from '#renderer/extensions/governance'
 import { usePublication } from '#renderer/extensions/registry'
 import { useMcpStore } from '#renderer/extensions/stores'
-import { classifyExtensionProvenance, type McpServer } from '#shared/extensions'
+import { classifyExtensionProvenance, extensionTitle, type McpServer } from '#shared/extensions'
 import { ModeSection } from '../own/mode-section.tsx'
 import { OwnActions } from '../own/own-actions.tsx'
 import { ReviewSection } from '../sharing/review-section.tsx'
@@ -32,7 +32,7 @@ const McpServerDetailDialog = ({ server }: { server: McpServer }) => {
     <ExtensionDetailDialog
       {...details}
       type="tool"
-      title={server.name}
+      title={extensionTitle(server)}
       provenance={classifyExtensionProvenance(server)}
       facts={[
         {

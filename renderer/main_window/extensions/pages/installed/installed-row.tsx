@@ -16,7 +16,12 @@ import type { GovernanceGate } from '#renderer/extensions/governance'
 import { usePublication } from '#renderer/extensions/registry'
 import { skillModeFor } from '#renderer/extensions/stores'
 import type { ExtensionKind } from '#shared/cloud'
-import { classifyExtensionProvenance, type McpServer, type SkillSummary } from '#shared/extensions'
+import {
+  classifyExtensionProvenance,
+  extensionTitle,
+  type McpServer,
+  type SkillSummary,
+} from '#shared/extensions'
 import { borderRadius } from '#shared/theme'
 import { ownKinds } from '../own/kinds.ts'
 import { useLinkAction } from '../sharing/use-sharing-actions.ts'
@@ -139,7 +144,7 @@ export const InstalledExtensionRow = ({ kind, item, gate }: InstalledExtensionRo
   const { entry } = usePublication(kind, item)
   const linking = useLinkAction(kind, item)
   const { modeLabelKey, modeOptions, remove } = ownKinds[kind]
-  const { id, name, description } = item
+  const { id, description } = item
   return (
     <Row>
       <Opener
@@ -156,7 +161,7 @@ export const InstalledExtensionRow = ({ kind, item, gate }: InstalledExtensionRo
           />
         </Picture>
         <Texts>
-          <Name id={nameId}>{name}</Name>{' '}
+          <Name id={nameId}>{extensionTitle(item)}</Name>{' '}
           <span id={`${nameId}-more`}>
             <Quiet>{t(`common:extensions.byline.${classifyExtensionProvenance(item)}`)}</Quiet>
             <Description title={description}>{description}</Description>

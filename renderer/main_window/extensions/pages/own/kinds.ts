@@ -8,14 +8,20 @@ export const ownKinds = {
     modeOptions: skillModeOptions,
     remove: (id: string) => useSkillsStore.getState().deleteSkill(id),
     /** By these it is found. */
-    textsOf: ({ name, description, keywords = [] }: SkillSummary) => [name, description, ...keywords],
+    textsOf: ({ name, displayName = '', description, keywords = [] }: SkillSummary) => [
+      name,
+      displayName,
+      description,
+      ...keywords,
+    ],
   },
   mcp: {
     modeLabelKey: 'common:mcp.mode.label',
     modeOptions: mcpModeOptions,
     remove: (id: string) => useMcpStore.getState().deleteServer(id),
-    textsOf: ({ name, description, cachedTools }: McpServer) => [
+    textsOf: ({ name, displayName = '', description, cachedTools }: McpServer) => [
       name,
+      displayName,
       description,
       ...cachedTools.map((tool) => tool.name),
     ],

@@ -13,7 +13,12 @@ import {
 import { type Outcome, usePublication } from '#renderer/extensions/registry'
 import { skillModeFor, skillModeTagVariant } from '#renderer/extensions/stores'
 import type { ExtensionKind } from '#shared/cloud'
-import { classifyExtensionProvenance, type McpServer, type SkillSummary } from '#shared/extensions'
+import {
+  classifyExtensionProvenance,
+  extensionTitle,
+  type McpServer,
+  type SkillSummary,
+} from '#shared/extensions'
 import { PublicationState } from '../sharing/publication-state.tsx'
 import { ownKinds } from './kinds.ts'
 
@@ -38,7 +43,7 @@ export const OwnCard = ({ kind, item, actions, sync, children }: OwnCardProps) =
   return (
     <EntryCard
       type={extensionKinds[kind].type}
-      title={item.name}
+      title={extensionTitle(item)}
       src={publishedIconUrl(publication.entry, theme.mode)}
       description={item.description}
       descriptionPrefix={provenanceLabel(classifyExtensionProvenance(item), t)}

@@ -14,11 +14,11 @@ import type { McpServer, SkillSummary } from '#shared/extensions'
 /** Copies a link to something that others can have, for people who may share. */
 export const useLinkAction = (
   kind: ExtensionKind,
-  { remoteId }: SkillSummary | McpServer,
+  { remoteId, sharedId = remoteId }: SkillSummary | McpServer,
 ): readonly EntryAction[] => {
   const { canShare } = useExtensionGovernance(kind)
   const { section } = extensionKinds[kind]
-  return useCopyLink(canShare && remoteId ? buildExtensionDeepLink(section, remoteId) : undefined)
+  return useCopyLink(canShare && sharedId ? buildExtensionDeepLink(section, sharedId) : undefined)
 }
 
 /** What people who may share can do with a skill or a connector. */

@@ -9,7 +9,7 @@ import { usePublication } from '#renderer/extensions/registry'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import { useLocalSettingsStore } from '#renderer/settings'
 import { CollapsibleBox, WorkflowMarkdownView } from '#renderer/workflow/view'
-import { classifyExtensionProvenance, type SkillSummary } from '#shared/extensions'
+import { classifyExtensionProvenance, extensionTitle, type SkillSummary } from '#shared/extensions'
 import { borderRadius } from '#shared/theme'
 import { ModeSection } from '../own/mode-section.tsx'
 import { ReviewSection } from '../sharing/review-section.tsx'
@@ -54,7 +54,7 @@ const SkillDetailDialog = ({ skill }: { skill: SkillSummary }) => {
     <ExtensionDetailDialog
       {...details}
       type="skill"
-      title={skill.name}
+      title={extensionTitle(skill)}
       tags={<TinyLabel variant="primary" {...capabilityOf(skill, areScriptsDisabled, t)} />}
       provenance={classifyExtensionProvenance(skill)}
       facts={skill.keywords?.map((value) => ({ value }))}
