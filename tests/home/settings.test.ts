@@ -39,6 +39,38 @@ test('A setting found by its words counts in every window, also after the applic
   await expectSizeEverywhere('20px')
 })
 
+test('Settings open over whatever page somebody is on, and lead back to it', async () => {
+  const window = await norvanta.window()
+  const main = window.getByRole('main')
+  const menuItem = (name: string) => window.getByRole('menubar').getByRole('menuitem', { name })
+  const settings = window.getByRole('dialog', { name: 'Settings' })
+  const way = () => window.getByRole('navigation', { name: 'Breadcrumb' }).allInnerTexts()
+  const expectSettingsOver = async (title: string, open = () => menuItem('Settings').click()) => {
+    const heading = main.getByRole('heading', { name: title, level: 1 })
+    await heading.waitFor()
+    const before = await way()
+    await open()
+    await settings.getByRole('searchbox', { name: 'Search' }).waitFor()
+    expect([await heading.count(), await way()]).toEqual([1, before])
+    await settings.getByRole('button', { name: 'Close', exact: true }).click()
+    await settings.waitFor({ state: 'detached' })
+    await heading.waitFor()
+  }
+  await menuItem('Support').click()
+  await window.getByRole('searchbox', { name: 'Search help' }).fill('dictate')
+  await window.getByRole('link', { name: 'Dictate texts' }).click()
+  await expectSettingsOver('Dictate texts', () => main.getByRole('button', { name: 'Open Settings' }).click())
+  await expectSettingsOver('Dictate texts')
+
+  await menuItem('App Controls').click()
+  await main.getByRole('link', { name: 'My first controls' }).click()
+  await expectSettingsOver('My first controls')
+
+  await menuItem('Projects').click()
+  await main.getByRole('button', { name: 'Spreadsheet reports' }).click()
+  await expectSettingsOver('New project')
+})
+
 test('The chosen model is fetched, runs from then on, and can be deleted again', async () => {
   serveModels(norvanta, [
     { name: 'Feather', rules: [] },

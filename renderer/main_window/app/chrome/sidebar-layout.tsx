@@ -2,6 +2,7 @@ import { type ReactNode, Suspense, useRef } from 'react'
 import { useMatches, useOutlet } from 'react-router'
 import { SidebarContainer } from '#renderer/design-system/sidebar'
 import { FirstPage } from '#renderer/home'
+import { KeptPage } from './kept-page.tsx'
 import { useSidebarItems } from './sidebar-items.ts'
 import { Toolbar } from './toolbar.tsx'
 import { useOnePressForAPage } from './use-one-press-for-a-page.ts'
@@ -15,11 +16,13 @@ const Page = () => {
   if (!isDialog) page.current = outlet
   return (
     <>
-      {page.current ?? (
-        <Suspense fallback={null}>
-          <FirstPage />
-        </Suspense>
-      )}
+      <KeptPage isCovered={isDialog}>
+        {page.current ?? (
+          <Suspense fallback={null}>
+            <FirstPage />
+          </Suspense>
+        )}
+      </KeptPage>
       {isDialog && outlet}
     </>
   )
