@@ -105,6 +105,8 @@ test('an answer about Norvanta leads to what can be done, unless the run did mor
 
 test.each([
   ['about a file', { attachments: [{ kind: 'file', name: 'a.txt', path: '/a.txt' }] }],
+  ['about a selected text', { displayContext: { source: 'highlighted', text: 'How to dictate a letter' } }],
+  ['with a pasted text', { pastedTexts: ['dictate'] }],
   ['of another program', { agentMode: 'model' }],
 ] as const)('a question %s gets no help article', async (_whose, request) => {
   const run = await begins('a', { goal: 'How do I dictate?', ...request })

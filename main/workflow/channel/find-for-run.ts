@@ -35,12 +35,12 @@ const orNone = <T>(name: string, found: Promise<readonly T[]>): Promise<readonly
     return []
   })
 
-/** What somebody attaches a file to is about that file. */
+/** A question with a file or a text beside it is about that, and not about Norvanta. */
 const helpFor = (
-  { goal, displayGoal = goal, attachments = [] }: AutomationStartRequest,
+  { goal, displayGoal = goal, attachments = [], pastedTexts = [], displayContext }: AutomationStartRequest,
   findHelp: FinderParts['findHelp'],
 ): HelpForRun | null => {
-  if (attachments.length > 0) return null
+  if (displayContext || attachments.length > 0 || pastedTexts.length > 0) return null
   try {
     return findHelp(displayGoal)
   } catch (error) {

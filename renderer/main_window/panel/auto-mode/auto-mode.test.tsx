@@ -166,6 +166,13 @@ test.each([
   expect([goals(), panel().composerText, panel().autoWorkflowUnavailable]).toEqual([[], '', false])
 })
 
+test('a question about a chosen text is never answered from the articles', async () => {
+  useModelsStore.getState().setWorkflowCapability({ supported: false, code: 'insufficient-ram' })
+  panel().setPanelContext({ source: 'highlighted' })
+  expect(await outcome('How do I dictate?')).toBe('back: How do I dictate?')
+  expect(panel().helpAnswer).toBeNull()
+})
+
 test('a job comes back when its model isn’t wanted, and begins when it is', async () => {
   localStorage.removeItem(AI_INTRO_CHOICE)
   expect(await outcomeAfter('dismissed')).toBe('back: automate my invoices')

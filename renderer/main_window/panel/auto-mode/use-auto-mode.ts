@@ -6,6 +6,7 @@ import { joinAutoMode } from '#renderer/controls/commands'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import { isWorkflowUnavailableForRam, useModelsStore } from '#renderer/models/store'
 import { isRunAtWork, startWorkflowFromGoal } from '#renderer/workflow/run'
+import { pastedIn } from '#renderer/workflow/store'
 import { LocalDeviceControlIds, matchesCommandTrigger, RemoteDeviceControlIds } from '#shared/commands'
 import { together } from '#shared/lib'
 import { i18n } from '#shared/localization'
@@ -28,6 +29,15 @@ const controlIn = (text: string) => {
 
 /** Whether this computer can't run the assistant. */
 const isMissing = (): boolean => isWorkflowUnavailableForRam(useModelsStore.getState().workflowCapability)
+
+/**
+ * Whether a text, a file or a page goes with what is written in the panel. A question is about that then, and not about
+ * Norvanta.
+ */
+const isAboutSomething = (text: string, about: PanelContextValue | null): boolean => {
+  const { panelContext, composerDraft } = useDesktopPanelStore.getState()
+  return Boolean(panelContext ?? about) || composerDraft.attachments.length > 0 || pastedIn(text).length > 0
+}
 
 /** Shows what the help center says to a question about Norvanta, also when the panel is folded. False for any other text. */
 const showHelp = async (text: string): Promise<boolean> => {
@@ -71,7 +81,7 @@ const showRequest = (text: string) => {
  */
 const startRun = async (text: string, about: PanelContextValue | null = null): Promise<true> => {
   if (isMissing()) {
-    if (await showHelp(text)) return true
+    if (!isAboutSomething(text, about) && (await showHelp(text))) return true
     useDesktopPanelStore.getState().setAutoWorkflowUnavailable(true)
     returnText(text, i18n.t('common:smartTasks.aiWorkflows.unavailable.comingSoonTitle'))
     return true
@@ -144,7 +154,10 @@ const autoMode: Parameters<typeof joinAutoMode>[0] = {
     isOn()
       ? (commands, { isPrefixCommand: allowPrefix }) => matchesCommandTrigger(text, commands, { allowPrefix })
       : undefined,
-  takeRest: async (text) => isOn() && ((await isModelAllowed()) ? startRun(text) : showHelp(text)),
+  async takeRest(text) {
+    if (!isOn()) return false
+    return (await isModelAllowed()) ? startRun(text) : !isAboutSomething(text, null) && showHelp(text)
+  },
 }
 
 /** Somebody said it, or asks for it on another device. */
