@@ -18,6 +18,10 @@ const others = [
   'arrowDown',
   'arrowLeft',
   'arrowRight',
+  'copy',
+  'paste',
+  'undo',
+  'switchWindow',
   'stopAll',
 ] as const
 
