@@ -4,6 +4,7 @@ export const HELP_LINK_SCHEME = 'norvanta-help:'
 export const HELP_ACTION_IDS = [
   'start-voice',
   'start-dictation',
+  'record-task',
   'open-panel',
   'open-workspace',
   'open-settings',
@@ -21,6 +22,7 @@ export type HelpActionId = (typeof HELP_ACTION_IDS)[number]
 export const HELP_ACTION_LABEL_KEYS: Readonly<Record<HelpActionId, string>> = {
   'start-voice': 'common:knowledge.actions.startVoice',
   'start-dictation': 'common:knowledge.actions.startDictation',
+  'record-task': 'common:extensions.workflowRecording.startAction',
   'open-panel': 'common:knowledge.actions.openPanel',
   'open-workspace': 'common:knowledge.actions.openWorkspace',
   'open-settings': 'common:knowledge.actions.openSettings',

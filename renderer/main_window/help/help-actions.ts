@@ -1,6 +1,9 @@
+import { openWorkflowRecorder } from '#renderer/extensions/teaching'
 import { sendFromRenderer } from '#renderer/messaging'
+import { switchFeature } from '#renderer/settings'
 import { initiatorRef, useTourStore } from '#renderer/tour'
 import { publish } from '#shared/events'
+import { EnableWorkflowRecording } from '#shared/features'
 import { type HelpActionId, type HelpTarget, isHelpActionId } from '#shared/help-links'
 
 export const helpArticlePath = (id: string): string => `/support/help/${encodeURIComponent(id)}`
@@ -36,9 +39,15 @@ export const joinListening = (own: Listen): (() => void) => {
 export const startHelpTour = (key: string): void =>
   useTourStore.getState().startTourFromKey(initiatorRef.current, key)
 
+/** Only who has turned recordings on finds them, and whoever presses this wants one. It begins after a few tips. */
+const recordTask = async () => {
+  if (await switchFeature(EnableWorkflowRecording, true)) openWorkflowRecorder({ showCoach: true })
+}
+
 const runAction = (id: HelpActionId): void => {
   const path = actionRoutes[id]
   if (path) publish('navigateTo', { path })
+  else if (id === 'record-task') void recordTask()
   else if (id !== 'open-panel') listen(id === 'start-dictation')
   else if (listen === openToListen) sendFromRenderer('panel-launch', { mode: 'auto' })
 }

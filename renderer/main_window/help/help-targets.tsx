@@ -2,6 +2,7 @@ import type { ComponentProps } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
+import { useExtensionGovernance } from '#renderer/extensions/governance'
 import { useIsRouteRegistered } from '#renderer/navigation'
 import { getTourStepsForKey, useTourStore } from '#renderer/tour'
 import type { HelpArticleSummary } from '#shared/help-articles'
@@ -19,6 +20,7 @@ import { actionRoutes, runHelpTarget } from './help-actions.ts'
 const HELP_ACTION_ICONS: Readonly<Record<HelpActionId, IconName>> = {
   'start-voice': 'microphone',
   'start-dictation': 'dictationOn',
+  'record-task': 'recordWorkflow',
   'open-panel': 'sidebar',
   'open-workspace': 'home',
   'open-settings': 'settings',
@@ -36,6 +38,7 @@ type Look = Pick<ComponentProps<typeof EasyButton>, 'startIcon' | '$color' | 'ch
 const useLook = ({ kind, id }: HelpTarget): Look | undefined => {
   const { t } = useTranslation()
   const isRegistered = useIsRouteRegistered()
+  const mayTeach = useExtensionGovernance('skill').allowsPersonal
   const isPanel = useTourStore(({ source }) => source === 'panel')
   if (kind === 'article')
     return { startIcon: 'fileText', $color: 'text', children: t('common:knowledge.answer.readMore') }
@@ -43,8 +46,8 @@ const useLook = ({ kind, id }: HelpTarget): Look | undefined => {
     const tour = getTourStepsForKey(id)
     return tour && { startIcon: 'play', children: t('common:knowledge.tours.named', { name: t(tour.label) }) }
   }
-  if (!isHelpActionId(id) || (isPanel && id === 'open-panel') || !isRegistered(actionRoutes[id] ?? '/'))
-    return undefined
+  if (!isHelpActionId(id) || !isRegistered(actionRoutes[id] ?? '/')) return undefined
+  if ((id === 'open-panel' && isPanel) || (id === 'record-task' && !mayTeach)) return undefined
   return { startIcon: HELP_ACTION_ICONS[id], children: t(HELP_ACTION_LABEL_KEYS[id]) }
 }
 

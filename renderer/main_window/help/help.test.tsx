@@ -4,7 +4,8 @@ import { setI18n } from 'react-i18next'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { RegisteredRoutes } from '#renderer/navigation'
-import { FakeBridge } from '#renderer/testing'
+import { useCurrentUserStore } from '#renderer/session'
+import { FakeBridge, sampleUser } from '#renderer/testing'
 import { useTourStore } from '#renderer/tour'
 import { subscribe } from '#shared/events'
 import type { HelpArticleSummary } from '#shared/help-articles'
@@ -23,11 +24,11 @@ const article = {
   actions: ['start-dictation', 'open-panel', 'open-settings', 'open-use-cases'],
 } as unknown as HelpArticleSummary
 
-const show = (isAnswer: boolean) => {
+const show = (isAnswer: boolean, shown = article) => {
   render(
     <ThemeContextLoader>
       <RegisteredRoutes value={[{ path: '/' }, { path: '/settings' }]}>
-        <HelpTargetList article={article} isAnswer={isAnswer} />
+        <HelpTargetList article={shown} isAnswer={isAnswer} />
       </RegisteredRoutes>
     </ThemeContextLoader>,
   )
@@ -80,6 +81,17 @@ test('the panel listens by itself', () => {
   press('Start dictation')
   leave()
   expect([listen.mock.calls, launches()]).toEqual([[[true]], []])
+})
+
+test('a recording begins also when nobody has turned recordings on yet', async () => {
+  const updateUserPreferences = vi.fn(async () => ({ resultType: 'Ok', errors: [] }))
+  useCurrentUserStore.setState({ currentUser: sampleUser, updateUserPreferences } as never)
+  show(false, { ...article, actions: ['record-task'] })
+  press('Record a workflow')
+  await vi.waitFor(() => expect(launches()).toEqual([{ mode: 'automate', record: true, recordCoach: true }]))
+  expect(updateUserPreferences).toHaveBeenCalledWith(
+    expect.objectContaining({ featureFlags: expect.arrayContaining(['enableWorkflowRecording']) }),
+  )
 })
 
 test('only what stands at the end of typing is searched', async () => {
