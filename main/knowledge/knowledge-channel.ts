@@ -31,8 +31,8 @@ export class KnowledgeChannel {
     handleIpcInvoke('knowledge-search', (_event, { query, locale, limit }) =>
       orElse(() => knowledge.search(query, locale, limit), []),
     )
-    handleIpcInvoke('knowledge-match', (_event, { text, locale }) =>
-      orElse(() => knowledge.matchHelpQuestion(text, locale), null),
+    handleIpcInvoke('knowledge-match', (_event, { text, locale, isSpoken }) =>
+      orElse(() => knowledge.matchHelpQuestion(text, locale, isSpoken), null),
     )
   }
 }

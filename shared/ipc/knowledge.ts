@@ -12,8 +12,13 @@ interface KnowledgeRequests {
   'knowledge-search': (
     wish: InLanguage & { readonly query: string; readonly limit?: number },
   ) => readonly HelpSearchResult[]
-  /** The article that answers a question about Norvanta; null for any other text. */
-  'knowledge-match': (wish: InLanguage & { readonly text: string }) => HelpSearchResult | null
+  /**
+   * The article that answers a question about Norvanta; null for any other text. Of what a microphone has caught only
+   * "What can I say?" counts, and what names Norvanta.
+   */
+  'knowledge-match': (
+    wish: InLanguage & { readonly text: string; readonly isSpoken?: boolean },
+  ) => HelpSearchResult | null
 }
 
 export interface KnowledgeChannels {

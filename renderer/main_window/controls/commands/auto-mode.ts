@@ -1,6 +1,6 @@
 import type { IntentOptions } from '#shared/command-engine'
 
-/** Knows more to do with a written text than to run a command. What it leaves goes on as usual. */
+/** Knows more to do with a text than to run a command. What it leaves goes on as usual. */
 export interface AutoMode {
   /** Comes after the profile's commands and before all other controls. True when the text is taken. */
   takeWish(text: string): Promise<boolean>
@@ -8,6 +8,8 @@ export interface AutoMode {
   accepts(text: string): IntentOptions['accepts']
   /** Comes when nothing else knows the text. */
   takeRest(text: string): Promise<boolean>
+  /** Answers what somebody asks Norvanta aloud. False for all that is meant for others. */
+  answerSpoken(text: string): Promise<boolean>
 }
 
 let joined: AutoMode | null = null

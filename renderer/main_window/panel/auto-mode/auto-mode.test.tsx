@@ -68,7 +68,8 @@ beforeEach(() => {
     'apps-open': opened,
     'models-is-downloaded': () => false,
     'models-fits-on-disk': () => true,
-    'knowledge-match': ({ text }) => (text === 'How do I dictate?' ? dictation : null),
+    'knowledge-match': ({ text, isSpoken }) =>
+      text === (isSpoken ? 'what can i say' : 'How do I dictate?') ? dictation : null,
     'accessibility-selected-text': () => 'Roses',
   })
   Object.assign(window, { norvanta: main })
@@ -171,6 +172,13 @@ test('a question about a chosen text is never answered from the articles', async
   panel().setPanelContext({ source: 'highlighted' })
   expect(await outcome('How do I dictate?')).toBe('back: How do I dictate?')
   expect(panel().helpAnswer).toBeNull()
+})
+
+test('what somebody asks Norvanta aloud is answered in the panel', async () => {
+  panel().updateIsOpen(false)
+  publish('voiceCommandFinal', { text: 'what can i say', isVoice: true })
+  await vi.waitFor(() => expect(panel().helpAnswer).toBe(dictation))
+  expect([panel().isOpen, goals()]).toEqual([true, []])
 })
 
 test('a job comes back when its model isn’t wanted, and begins when it is', async () => {

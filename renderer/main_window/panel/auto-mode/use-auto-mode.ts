@@ -40,9 +40,9 @@ const isAboutSomething = (text: string, about: PanelContextValue | null): boolea
 }
 
 /** Shows what the help center says to a question about Norvanta, also when the panel is folded. False for any other text. */
-const showHelp = async (text: string): Promise<boolean> => {
+const showHelp = async (text: string, isSpoken = false): Promise<boolean> => {
   const locale = i18n.resolvedLanguage ?? i18n.language
-  const answer = await invokeFromRenderer('knowledge-match', { text, locale }).catch((error) => {
+  const answer = await invokeFromRenderer('knowledge-match', { text, locale, isSpoken }).catch((error) => {
     console.error('Auto-mode help lookup failed.', error)
     return null
   })
@@ -158,6 +158,7 @@ const autoMode: Parameters<typeof joinAutoMode>[0] = {
     if (!isOn()) return false
     return (await isModelAllowed()) ? startRun(text) : !isAboutSomething(text, null) && showHelp(text)
   },
+  answerSpoken: (text) => showHelp(text, true),
 }
 
 /** Somebody said it, or asks for it on another device. */
