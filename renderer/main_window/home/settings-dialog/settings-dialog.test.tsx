@@ -69,6 +69,14 @@ test('a setting is found by its words, and kept as soon as it is changed', async
   screen.getByText('No results found for your search.')
 })
 
+test('who looks for the language finds it first, and can change it', async () => {
+  await open()
+  search('language')
+  expect(screen.getAllByRole('heading', { level: 2 })[0]?.textContent).toBe('Appearance')
+  fireEvent.click(screen.getByRole('button', { name: 'Language Settings' }))
+  await screen.findByRole('dialog', { name: 'Language Settings' })
+})
+
 test('whoever can’t see the dialog hears what a search has found, and goes on there', async () => {
   await open()
   const inReach = () =>

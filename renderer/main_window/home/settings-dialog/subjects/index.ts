@@ -13,6 +13,7 @@ import { deviceName } from './device-name.tsx'
 import { deviceUpdates } from './device-updates.tsx'
 import { dictation } from './dictation.tsx'
 import { headMouse } from './head-mouse.tsx'
+import { languages } from './languages.tsx'
 import { shortcuts } from './shortcuts.tsx'
 import { sounds } from './sounds.tsx'
 import { speech } from './speech.tsx'
@@ -45,7 +46,13 @@ const subjects: readonly SettingsSubject[] = [
 ]
 
 /** What stands in the sections besides, ahead of their settings. */
-export const sectionParts: readonly SectionPart[] = [deviceChoice, deviceControl, currentProfile, account]
+export const sectionParts: readonly SectionPart[] = [
+  languages,
+  deviceChoice,
+  deviceControl,
+  currentProfile,
+  account,
+]
 
 export const settingsRegistry = subjects.flatMap(({ settings }) => settings)
 export const settingWidgetMap = Object.assign(
