@@ -262,7 +262,7 @@ export const answerWindows: Step = (services) => {
   })
   registerNotices({ windows, Notification })
   registerSettingsRequests(settings, () => eventHub.sessionSettled())
-  registerSessionRequests(seal, config, keptTokens)
+  registerSessionRequests(seal, config, keptTokens, (asker) => asker === windows.mainWindow?.webContents)
   registerComputerRequests(clipboard, systemPreferences)
   registerPathRequests(dialog)
   relayMessages(windows)

@@ -22,7 +22,10 @@ interface SessionRequests {
   'session-seal-refresh-token': (refreshToken: string) => string
   /** Opens what `session-seal-refresh-token` made; a token stored in clear comes back as it is. */
   'session-open-refresh-token': (sealed: string) => OpenedRefreshToken
-  /** Gives back the last `session-keep-tokens` of the run before, which the windows' storage may lack. */
+  /**
+   * Gives the main window the last `session-keep-tokens` of the run before, which the windows' storage may lack.
+   * Others get nothing: they read what the main window has stored.
+   */
   'session-kept-tokens': () => LastSession
 }
 

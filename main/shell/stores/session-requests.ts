@@ -1,3 +1,4 @@
+import type { WebContents } from 'electron'
 import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
 import type { ServiceConfig } from '#shared/config'
 import { getTavicorClientSecret } from '#shared/session'
@@ -9,13 +10,15 @@ export const registerSessionRequests = (
   seal: TokenSeal,
   config: ServiceConfig,
   keptTokens: KeptTokensFile,
+  isMainWindow: (asker: WebContents) => boolean,
 ): void => {
   handleIpcInvoke('session-seal-refresh-token', (_event, refreshToken) => seal.seal(refreshToken))
   handleIpcInvoke('session-open-refresh-token', (_event, sealed) => ({
     refreshToken: seal.open(sealed),
     clientSecret: getTavicorClientSecret(config, {}),
   }))
-  handleIpcInvoke('session-kept-tokens', () => keptTokens.read())
+  // Another window that is just starting during a sign-out would put the tokens back, and undo it.
+  handleIpcInvoke('session-kept-tokens', ({ sender }) => (isMainWindow(sender) ? keptTokens.read() : null))
   onIpcEvent('session-keep-tokens', (_event, tokens) => keptTokens.keep(tokens))
   handleIpcInvoke('devices-seal-token', (_event, token) => seal.seal(token))
   handleIpcInvoke('devices-open-token', (_event, sealed) => seal.open(sealed))

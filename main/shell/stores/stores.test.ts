@@ -2,6 +2,7 @@ import { mkdirSync, mkdtempSync, readdirSync, readFileSync, statSync, writeFileS
 import fs from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import type { WebContents } from 'electron'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { FakeClock, FakeEncryption, invokeFromPage } from '#main/shell/testing'
 import { localCloudConfig } from '#shared/config'
@@ -220,7 +221,8 @@ it('windows get their refresh token sealed and opened, with the secret for the r
   const config = localCloudConfig('http://127.0.0.1:1')
   const { clientSecret } = config
   const keptTokens = new KeptTokensFile(join(parent, 'sign-in.json'))
-  registerSessionRequests(new TokenSeal(encryption), config, keptTokens)
+  const mainWindow = {} as WebContents
+  registerSessionRequests(new TokenSeal(encryption), config, keptTokens, (asker) => asker === mainWindow)
   const seal = (token: string) => invokeFromPage('session-seal-refresh-token', [token])
   const open = (token: string) => invokeFromPage('session-open-refresh-token', [token])
 
@@ -229,6 +231,13 @@ it('windows get their refresh token sealed and opened, with the secret for the r
   expect(await seal(sealed)).toBe(sealed)
   expect(await open(sealed)).toEqual({ refreshToken: 'refresh-secret', clientSecret })
   expect(await open('stored in clear')).toEqual({ refreshToken: 'stored in clear', clientSecret })
+
+  writeFileSync(join(parent, 'sign-in.json'), '{"refreshToken":"last","expiration":"2030"}')
+  const kept = (asker: WebContents) => invokeFromPage('session-kept-tokens', [], undefined, asker)
+  expect([await kept(mainWindow), await kept({} as WebContents)]).toEqual([
+    { refreshToken: 'last', expiration: '2030' },
+    null,
+  ])
 
   vi.spyOn(console, 'warn').mockReturnValue()
   encryption.isAvailable = false
