@@ -33,6 +33,8 @@ interface AutomationApiParts
   readonly models: ModelDownloadManager
   readonly settings: SettingsParts
   readonly speech: SpeechParts
+  /** Other programs reach Norvanta at this port from now on, and with a new key. */
+  readonly onMove: (port: number) => void
   readonly modelServer: {
     getActiveBackendInfo(): LlamaBackendInfo
     getActiveContextSize(): number | null
@@ -52,7 +54,8 @@ export class AutomationApi {
     const workspace = join(dataFolder, AUTOMATE_WORKSPACE)
     const backend = () => modelServer.getActiveBackendInfo()
     const runs: AutomateRuns = new AutomateRuns({
-      ...{ host, workspace },
+      host,
+      workspace,
       registeredServers: parts.registeredServers,
       mayBringConnectors: parts.mayBringConnectors,
       preferences: () => settingsStore.getPreferences(),
@@ -85,6 +88,7 @@ export class AutomationApi {
         createSettingsRoutes(parts.settings, settingsStore),
         createSpeechRoutes(hub, speech),
       ],
+      onMove: parts.onMove,
       onStart: () => speech.follow(true),
       onStop: () => {
         speech.follow(false)

@@ -1,5 +1,6 @@
 import { readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
+import { connect } from 'node:net'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userBucket } from '#main/node'
@@ -13,6 +14,7 @@ import {
   endApi,
   folder,
   key,
+  onMove,
   prepareApi,
   switchApi,
 } from './testing.ts'
@@ -107,15 +109,38 @@ test('a switch that was once everybody’s belongs to whoever is signed in first
   expect((await api.server.getState()).enabled).toBe(false)
 })
 
-test('a taken port gives way to the next, and the page hears of it', async () => {
+test('a taken port gives way to the next, with a key that nobody has heard at the former one', async () => {
   const port = Number(new URL(address).port)
   await switchApi(false)
+  expect((await switchApi(true)).token, 'at the same port').toBe(key)
+  await api.setUser(null)
   const other = createServer().listen(port, '127.0.0.1')
   await vi.waitUntil(() => other.listening)
-  const state = await switchApi(true)
-  expect(state).toMatchObject({ running: true, preferredPort: port })
-  expect(state.port).toBeGreaterThan(port)
+  const later = buildApi()
+  await later.server.setLaunchPort(port)
+  await later.setUser('ada')
+  const moved = await later.server.getState()
+  expect(moved).toMatchObject({ running: true, preferredPort: port })
+  expect(onMove.mock.calls).toEqual([[moved.port]])
+  const statusWith = async (token: string) =>
+    (await fetch(`${moved.endpoint}/health`, { headers: { authorization: `Bearer ${token}` } })).status
+  expect([await statusWith(key), await statusWith(moved.token)]).toEqual([401, 200])
+  await later.setUser(null)
   other.close()
+})
+
+test('whoever opens connections without the key neither fills the server nor locks out a program', async () => {
+  const { hostname, port } = new URL(address)
+  const strangers = Array.from({ length: 200 }, () => connect(Number(port), hostname))
+  let closed = 0
+  for (const stranger of strangers)
+    stranger
+      .on('error', () => undefined)
+      .on('close', () => closed++)
+      .write('GET /health HTTP/1.1\r\nx: ')
+  await vi.waitUntil(() => closed >= 200 - 64)
+  expect((await ask('GET', '/health')).status).toBe(200)
+  for (const stranger of strangers) stranger.destroy()
 })
 
 test.each([

@@ -29,6 +29,8 @@ export const allowConnectors = (isAllowed: boolean): void => {
 }
 /** Names the person's connectors. */
 export const registeredServers = vi.fn(async () => ['notes'])
+/** Is told where programs reach the server, when they need another address and key. */
+export const onMove = vi.fn<(port: number) => void>()
 /** Settings that programs have changed. */
 export let applied: LocalAppSettings[]
 
@@ -65,6 +67,7 @@ export const buildApi = (): AutomationApi =>
     },
     mayBringConnectors: () => mayBringConnectors,
     registeredServers,
+    onMove,
     speech: {
       windows,
       transcriber: { transcribeSamples },
@@ -91,6 +94,7 @@ export const prepareApi = async (): Promise<void> => {
   applied = []
   mayBringConnectors = true
   registeredServers.mockClear()
+  onMove.mockClear()
   windows = { panelWindow: null, panelWindowCloseHandlers: [] }
   models = new ModelDownloadManager({
     cacheDir: join(folder, 'models'),

@@ -1,8 +1,12 @@
-import { app, safeStorage } from 'electron'
+import { app, Notification, safeStorage } from 'electron'
 import { AutomationApi } from '#main/automation-api'
+import { notify } from '#main/shell/windows'
 import { foldersOf } from '#main/workflow'
+import { getDesktopDeepLinkScheme } from '#shared/build'
 import { allowsExtensions } from '#shared/cloud'
+import { i18n } from '#shared/localization'
 import type { LocalAppSettings } from '#shared/settings'
+import type { DesktopServices } from './desktop.ts'
 import type { ExtensionServices } from './extensions.ts'
 import type { ModelServices } from './models.ts'
 import type { ShellServices } from './shell.ts'
@@ -20,10 +24,12 @@ export const buildAutomationServices = ({
   locales,
   stores,
   windowManagementService: windows,
+  deepLinks,
   mediaTranscriber,
   whisperChannel,
   updateSettings,
 }: ShellServices &
+  DesktopServices &
   ExtensionServices &
   ModelServices &
   SpeechServices &
@@ -53,6 +59,17 @@ export const buildAutomationServices = ({
         workflowEngine.tell({ type: 'templates', documentTemplates: settings.documentTemplates })
         if (!isStored) throw new Error('The settings could not be stored')
       },
+    },
+    onMove: (port) => {
+      notify(Notification, {
+        title: i18n.t('common:extensions.automateHttpServer.moved.title'),
+        text: i18n.t('common:extensions.automateHttpServer.moved.text', { port }),
+        isSilent: false,
+        onClick: () =>
+          deepLinks.receiveDeepLink(
+            `${getDesktopDeepLinkScheme()}://extensions/features/open/automate-http-server`,
+          ),
+      })
     },
     host: workflowChannel,
     mayBringConnectors: () => allowsExtensions(stores.membershipService.data, 'mcp', 'personalPolicy'),

@@ -2,6 +2,7 @@ import { timingSafeEqual } from 'node:crypto'
 import { once } from 'node:events'
 import { mkdir } from 'node:fs/promises'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
+import type { Socket } from 'node:net'
 import { setImmediate } from 'node:timers/promises'
 import { createLogger, type UserId } from '#main/node'
 import { handleIpcInvoke } from '#main/shell/ipc'
@@ -17,6 +18,8 @@ const logger = createLogger('[AutomateHttpServer]')
 const AUTOMATE_HTTP_SERVER_PORT_ATTEMPTS = 12
 const LAST_PORT = 65_535
 const HOST = '127.0.0.1'
+/** Connections that may wait without having shown the key. */
+const MOST_STRANGERS = 64
 
 export interface AutomateServerParts {
   readonly settingsStore: AutomateHttpSettingsStore
@@ -28,6 +31,8 @@ export interface AutomateServerParts {
   readonly onStart: () => void
   /** Nobody waits for an answer any more. */
   readonly onStop: () => void
+  /** Programs need another address, and another key. */
+  readonly onMove: (port: number) => void
 }
 
 const isPort = (port: number): boolean => Number.isInteger(port) && port >= 1 && port <= LAST_PORT
@@ -42,6 +47,8 @@ export class AutomateHttpServer {
   readonly #parts: AutomateServerParts
   readonly #transition = initializeQueue()
   #server: Server | null = null
+  /** Connections without a right request so far, the oldest first. */
+  readonly #strangers = new Set<Socket>()
   /** The access key in force. An empty one fits nothing. */
   #token = ''
   #preferredPort = AUTOMATE_HTTP_SERVER_PORT
@@ -142,17 +149,33 @@ export class AutomateHttpServer {
       this.#parts.onStart()
       return
     }
-    const { workspace } = this.#parts
+    const { workspace, settingsStore, onStart, onMove } = this.#parts
     await mkdir(workspace, { recursive: true })
     const { server, port } = await this.#listenOnAvailablePort()
     server.on('error', (error) => logger.error('Server error:', error))
+    server.on('connection', (socket) => this.#limitStrangers(socket))
     this.#server = server
     this.#port = port
-    this.#token = token
-    this.#parts.onStart()
+    const moved = await settingsStore.moveTo(port, this.#preferredPort)
+    this.#token = moved.token
+    onStart()
     if (port !== this.#preferredPort)
       logger.warn(`Port ${this.#preferredPort} was in use; listening on ${port} instead`)
     logger.info(`Listening on http://${HOST}:${port}; workspace=${workspace}`)
+    if (moved.isKeyNew) onMove(port)
+  }
+
+  /**
+   * Each connection takes one of the files that Norvanta may have open. Without a limit anybody on this computer could
+   * keep it from storing anything; one that turned new connections away would lock out those with the key as well.
+   */
+  #limitStrangers(socket: Socket): void {
+    this.#strangers.add(socket)
+    socket.once('close', () => this.#strangers.delete(socket))
+    const [oldest = socket] = this.#strangers
+    if (this.#strangers.size <= MOST_STRANGERS) return
+    this.#strangers.delete(oldest)
+    oldest.destroy()
   }
 
   async #listenOnAvailablePort(): Promise<{ server: Server; port: number }> {
@@ -202,6 +225,7 @@ export class AutomateHttpServer {
     try {
       // Before everything else: whoever has no key learns nothing, not even which paths there are.
       if (!this.#isAllowed(request)) throw new AutomateHttpError(401, 'Unauthorized', 'authentication_error')
+      this.#strangers.delete(request.socket)
       const url = new URL(request.url ?? '/', `http://${HOST}`)
       for (const answer of this.#parts.routes) if (await answer({ request, response, url })) return
       throw new AutomateHttpError(404, 'Not found')

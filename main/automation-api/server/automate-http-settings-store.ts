@@ -37,6 +37,8 @@ export class AutomateHttpSettingsStore {
   #file: JsonFile
   #settings: ServerSettings | null = null
   #preferences: AutomatePreferences = {}
+  /** Where programs reached the server last; undefined before its first start, and in files of former versions. */
+  #port: number | undefined
 
   constructor(folder: string, encryption: SystemEncryption) {
     this.#folder = folder
@@ -50,6 +52,7 @@ export class AutomateHttpSettingsStore {
       this.#file = this.#fileOf(userId)
       this.#settings = null
       this.#preferences = {}
+      this.#port = undefined
       // Former versions had one file for everybody. It belongs to whoever is signed in first.
       const former = join(this.#folder, 'automate-http-server.json')
       if (userId !== null) await rename(former, this.#file.path).catch(() => undefined)
@@ -92,6 +95,22 @@ export class AutomateHttpSettingsStore {
     return this.#queue.run(async () => this.#change({ ...(await this.#load()), enabled }))
   }
 
+  /**
+   * Notes where programs reach the server from now on. Another port than last time gets a new key: another account of
+   * this computer may listen at the former one, and hears the key from every program that still asks there.
+   */
+  moveTo(port: number, usualPort: number): Promise<{ readonly token: string; readonly isKeyNew: boolean }> {
+    return this.#queue.run(async () => {
+      const settings = await this.#load()
+      const isKeyNew = port !== (this.#port ?? usualPort)
+      const isNoted = port === this.#port
+      this.#port = port
+      if (isKeyNew) await this.#change({ ...settings, token: createKey() })
+      else if (!isNoted) await this.#write(settings)
+      return { token: (this.#settings ?? settings).token, isKeyNew }
+    })
+  }
+
   /** Also mends a file that can't be read any more: it is made anew, with the server off. */
   regenerateToken(): Promise<ServerSettings> {
     return this.#queue.run(async () => {
@@ -113,11 +132,12 @@ export class AutomateHttpSettingsStore {
     this.#requireStorage()
     const stored = await this.#file.read()
     if (stored === undefined) return this.#change({ enabled: false, token: createKey() })
-    const { schemaVersion, enabled, encryptedToken, preferences } = isRecord(stored) ? stored : {}
+    const { schemaVersion, enabled, encryptedToken, port, preferences } = isRecord(stored) ? stored : {}
     const isSound = schemaVersion === 1 && typeof enabled === 'boolean' && typeof encryptedToken === 'string'
     if (!isSound || !encryptedToken) throw new Error('The saved Automate HTTP server settings are invalid')
     const token = this.#encryption.decryptString(Buffer.from(encryptedToken, 'base64'))
     if (token.length < SHORTEST_KEY) throw new Error('The saved Automate HTTP server key is invalid')
+    this.#port = typeof port === 'number' ? port : undefined
     this.#preferences = isRecord(preferences) ? preferences : {}
     this.#settings = { enabled, token }
     return this.#settings
@@ -135,6 +155,7 @@ export class AutomateHttpSettingsStore {
       schemaVersion: 1,
       enabled,
       encryptedToken: this.#encryption.encryptString(token).toString('base64'),
+      ...(this.#port !== undefined && { port: this.#port }),
       ...(Object.keys(this.#preferences).length > 0 && { preferences: this.#preferences }),
     }
     await writeFileAtomic(this.#file.path, `${JSON.stringify(stored, null, 2)}\n`)
