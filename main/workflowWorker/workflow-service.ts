@@ -6,7 +6,7 @@ import { createLogger, getProcessOS } from '#main/node'
 import { AVG_CHARS_PER_TOKEN, LLAMA_SLOT_CONTEXT, resolveThinkingBudgetTokens } from '#shared/models'
 import { UiStateTracker } from '#shared/screen-summary'
 import { WORKFLOW_PROCESS_REQUEST_ID, type WorkflowStatusUpdate } from '#shared/workflow'
-import { createClientTool, ledConversationOf } from './callers/index.ts'
+import { createClientTool, enforcedSchemaOf, ledConversationOf } from './callers/index.ts'
 import { connectorsForGoal, RunConnectors } from './connectors/index.ts'
 import { savedContentOf } from './content/index.ts'
 import { getWorkspaceScopeGuidance } from './files/index.ts'
@@ -192,19 +192,20 @@ export class WorkflowService {
     }))
     const instructions = params.skills.map(({ body }) => body)
     const words = [conversation.words, params.goal, ...instructions].join('\n')
-    const ownTools = this.#toolsFor({ words, skills }, params)
+    const getContextTokens = () => this.#ready?.settings.slotContextSize || LLAMA_SLOT_CONTEXT
+    const answerSchema = enforcedSchemaOf(params, getContextTokens())
+    const ownTools = answerSchema ? [] : this.#toolsFor({ words, skills }, params)
     const clientTools = this.#clientToolsOf(params)
     const tools = [...ownTools, ...clientTools.map(({ tool }) => tool)]
     const definitions = [...this.#definitionsOf(ownTools), ...clientTools.map(({ definition }) => definition)]
     const inConversation = { forConversation: conversation.stateOf.bind(conversation) }
     const pictures = picturesOf(inConversation)
-    const model = this.#createModel(this.#ready, definitions, params, pictures)
+    const model = this.#createModel(this.#ready, definitions, { ...params, answerSchema }, pictures)
     const led = ledConversationOf(params, ownTools, savedContentOf(inConversation))
     const systemPrompt =
       led?.systemPrompt ??
       this.#writePrompt(this.#ready, ownTools, conversation.startedOn, params.project?.prompt)
     const ownCharacters = systemPrompt.length + JSON.stringify(definitions).length
-    const getContextTokens = () => this.#ready?.settings.slotContextSize || LLAMA_SLOT_CONTEXT
     const freeTokens = getContextTokens() - ownCharacters / AVG_CHARS_PER_TOKEN - model.outputTokens
     const connectors = new RunConnectors({ ...connectorsForGoal(params, conversation), freeTokens })
     // They stand with the goal: in the instructions another one would have the server read everything anew.
@@ -315,7 +316,12 @@ export class WorkflowService {
   #createModel(
     { settings, profile, server }: Ready,
     definitions: readonly OpenAITool[],
-    { agentMode, sampling, thinkingLevel = settings.thinkingLevel }: Partial<WorkflowRunParams> = {},
+    {
+      agentMode,
+      sampling,
+      answerSchema,
+      thinkingLevel = settings.thinkingLevel,
+    }: Partial<WorkflowRunParams> = {},
     pictures?: Pictures,
   ): LlamaServerChatProvider {
     const isLed = agentMode === 'model'
@@ -327,6 +333,7 @@ export class WorkflowService {
       pictures,
       mayAnswerAtOnce: isLed,
       hasFixedLength: isLed && sampling?.maxTokens !== undefined,
+      answerSchema,
     }
     return new LlamaServerChatProvider(config, definitions)
   }

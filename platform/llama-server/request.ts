@@ -18,6 +18,7 @@ export interface ChatRequest {
   readonly stream_options?: { readonly include_usage?: boolean }
   readonly cache_prompt?: boolean
   readonly max_tokens?: number
+  readonly response_format?: unknown
   readonly chat_template_kwargs?: { readonly enable_thinking?: boolean }
 }
 

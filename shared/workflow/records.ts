@@ -264,6 +264,8 @@ export interface AutomationStartRequest extends WorkflowStartRequest {
   /** For the mode "model". */
   readonly modelSystemPrompt?: string
   readonly conversation?: readonly CallerMessage[]
+  /** The answer is to be JSON that fits this schema. */
+  readonly answerSchema?: Readonly<Record<string, unknown>>
   /** Without it all tools are allowed. */
   readonly allowedBuiltInTools?: readonly BuiltInToolName[]
   /** Names of controls that the assistant must not touch. */

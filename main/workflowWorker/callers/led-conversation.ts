@@ -1,4 +1,5 @@
 import type { BaseMessage } from '@langchain/core/messages'
+import { AVG_CHARS_PER_TOKEN } from '#shared/models'
 import type { SavedContent } from '../content/index.ts'
 import { buildModelModeSystemPrompt, canReadSavedTexts } from '../prompts/index.ts'
 import type { WorkflowRunParams } from '../protocol.ts'
@@ -8,6 +9,28 @@ import { buildModelModeMessages } from './caller-messages.ts'
 interface LedConversation {
   readonly systemPrompt: string
   readonly messages: readonly BaseMessage[]
+}
+
+/**
+ * The schema to which the server holds the model. A model that is held to one can call no tool, so this is for
+ * conversations that need none: the program has brought none, and the model can read all texts at once.
+ */
+export const enforcedSchemaOf = (
+  {
+    agentMode,
+    answerSchema,
+    clientToolDefinitions = [],
+    connectors,
+    callerConversation = [],
+    modelSystemPrompt = '',
+  }: WorkflowRunParams,
+  contextTokens: number,
+): WorkflowRunParams['answerSchema'] => {
+  const hasTools = clientToolDefinitions.length > 0 || Boolean(connectors?.offered.length)
+  const characters = [modelSystemPrompt, ...callerConversation.map(({ content }) => content)].join('').length
+  // The rest of its window is for the answer, and the thoughts before it.
+  const isLong = characters > (contextTokens * AVG_CHARS_PER_TOKEN) / 2
+  return agentMode === 'model' && !hasTools && !isLong ? answerSchema : undefined
 }
 
 /** What the model gets when another program leads the conversation; null for a run that works on a goal. */

@@ -28,6 +28,8 @@ export interface ChatTurn {
   readonly thinkingBudgetTokens: number
   /** The model has to call a tool. It is only a wish: some answer without. */
   readonly isToolForced: boolean
+  /** The answer is JSON that fits this schema. The model can call no tool then. */
+  readonly answerSchema?: Readonly<Record<string, unknown>> | undefined
   readonly signal?: AbortSignal
 }
 
@@ -49,6 +51,9 @@ export interface ChatAnswer {
   /** There was no room for the rest of it. */
   readonly isCut: boolean
 }
+
+const isSchemaRefusal = (error: unknown): boolean =>
+  error instanceof Error && /^llama-server responded 400:.*schema/is.test(error.message)
 
 const textOf = (value: unknown): string => (typeof value === 'string' ? value : '')
 
@@ -82,7 +87,7 @@ export class ChatServer {
   }
 
   async ask(turn: ChatTurn): Promise<ChatAnswer> {
-    const { messages, tools, sampling, thinkingBudgetTokens, isToolForced } = turn
+    const { messages, tools, sampling, thinkingBudgetTokens, isToolForced, answerSchema } = turn
     const abort = new AbortController()
     this.#inFlight.add(abort)
     const signal = AbortSignal.any([abort.signal, ...(turn.signal ? [turn.signal] : [])])
@@ -95,15 +100,15 @@ export class ChatServer {
       markServerUsed(this.#endpoint)
       const about = `${messages.length} messages, max ${sampling.maxTokens} new tokens`
       logger.info(`request start: ${about} — ${describePrefix(prefix, messages)}`)
-      const { choices, ...report } = await this.#postAgentChat(
-        {
-          ...buildBody(messages, sampling),
-          thinking_budget_tokens: thinkingBudgetTokens,
-          ...(tools.length > 0 && { tools }),
-          tool_choice: isToolForced && tools.length > 0 ? 'required' : 'auto',
-        },
-        signal,
-      )
+      const body = {
+        ...buildBody(messages, sampling),
+        thinking_budget_tokens: thinkingBudgetTokens,
+        ...(tools.length > 0 && { tools }),
+        tool_choice: isToolForced && tools.length > 0 ? 'required' : 'auto',
+      }
+      const { choices, ...report } = await (answerSchema
+        ? this.#postHeldToSchema(body, answerSchema, signal)
+        : this.#postAgentChat(body, signal))
       logReport(report)
       this.metrics.note(report)
       const { message = {}, finish_reason: end } = choices?.[0] ?? {}
@@ -116,6 +121,23 @@ export class ChatServer {
     } finally {
       stopWatching()
       this.#inFlight.delete(abort)
+    }
+  }
+
+  /** The server doesn't understand every schema. The model has read it in its instructions, too. */
+  async #postHeldToSchema(
+    body: object,
+    schema: Readonly<Record<string, unknown>>,
+    signal: AbortSignal,
+  ): Promise<ServerAnswer> {
+    // It ignores "json_object" for most models, and a schema without this frame.
+    const response_format = { type: 'json_schema', json_schema: { name: 'answer', schema } }
+    try {
+      return await this.#postAgentChat({ ...body, response_format }, signal)
+    } catch (error) {
+      if (signal.aborted || !isSchemaRefusal(error)) throw error
+      logger.warn('the server can’t hold the model to this schema')
+      return this.#postAgentChat(body, signal)
     }
   }
 

@@ -32,6 +32,8 @@ interface ChatProviderConfig {
   readonly mayAnswerAtOnce?: boolean
   /** Somebody has said how long an answer may be, and what doesn't fit is lost. */
   readonly hasFixedLength?: boolean
+  /** Answers are JSON that fits this schema. */
+  readonly answerSchema?: ChatTurn['answerSchema']
   /** Pictures to which messages refer. */
   readonly pictures?: PictureSource
 }
@@ -85,7 +87,8 @@ export class LlamaServerChatProvider extends BaseChatModel {
   }
 
   override async _generate(messages: BaseMessage[], options: BaseChatModelCallOptions): Promise<ChatResult> {
-    const { server, profile, thinkingBudgetTokens, pictures, mayAnswerAtOnce, hasFixedLength } = this.#config
+    const { server, profile, thinkingBudgetTokens, pictures, mayAnswerAtOnce, hasFixedLength, answerSchema } =
+      this.#config
     const { temperature, topK, topP, repetitionPenalty } = profile.generationConfig
     const turn: ChatTurn = {
       messages: toOpenAIChatMessages(messages, profile, pictures),
@@ -98,6 +101,7 @@ export class LlamaServerChatProvider extends BaseChatModel {
         repeatPenalty: repetitionPenalty,
       },
       thinkingBudgetTokens,
+      answerSchema,
       // A model that begins with a plan in words often leaves it at that.
       isToolForced:
         !mayAnswerAtOnce && this.#tools.length > 0 && !messages.some((message) => message.getType() === 'ai'),

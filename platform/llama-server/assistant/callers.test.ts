@@ -60,6 +60,25 @@ test('a program leads the conversation, and makes the calls of its own tools, se
   )
 })
 
+test.each([
+  ['is held to', 'How warm is it?', true],
+  ['only reads of', `How warm is it?${' '.repeat(100_000)}`, false],
+])('the model %s the schema of an answer when it needs no tools', async (_how, content, isHeld) => {
+  const { run, requests } = await assistant(() => ({ says: '{"degrees":30}' }), { tools: offeredTools })
+  const answerSchema = { type: 'object', properties: { degrees: { type: 'integer' } } }
+  const done = await run('How warm is it?', {
+    agentMode: 'model',
+    callerConversation: [{ role: 'user', content }],
+    outputContract: 'JSON',
+    answerSchema,
+    ...modelTools,
+  })
+  expect(done).toMatchObject({ status: 'completed', message: '{"degrees":30}' })
+  const format = { type: 'json_schema', json_schema: { name: 'answer', schema: answerSchema } }
+  const { tools = [], response_format: wanted } = requests.at(-1) ?? {}
+  expect([tools.length > 0, wanted]).toEqual([!isHeld, isHeld ? format : undefined])
+})
+
 test('a run has only the tools that it may use, also within its plans', async () => {
   const allowed = ['respond_to_user', 'run_ui_steps'] as const
   const pressed = vi.fn(() => true)
