@@ -1,7 +1,7 @@
 import OpenAI from 'openai'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { begins, report, say, sent, until } from '#main/workflow/testing'
-import { address, begun, endApi, key, prepareApi } from './testing.ts'
+import { address, ask, begun, endApi, key, prepareApi } from './testing.ts'
 
 let client: OpenAI
 
@@ -34,6 +34,7 @@ test('the official client lists the models, and gets an answer of each', async (
     agentMode: 'model',
     modelSystemPrompt: 'Be brief',
     sampling: { temperature: 0.5, maxTokens: 50 },
+    answerSchema: { type: 'object' },
   })
   report(id, { status: 'completed', message: '```\n{"degrees":30}\n```' })
   expect(await asked).toMatchObject({
@@ -60,9 +61,20 @@ test('a run that fails is told with its reason, and never repeated', async () =>
   }
   await expect(read()).rejects.toThrow()
   expect(sent('start')).toHaveLength(3)
-  await expect(client.chat.completions.create({ model: 'other', messages: [...messages] })).rejects.toThrow(
-    '400 model must be',
-  )
+})
+
+test.each([
+  [{ model: 'other' }, 'model must be'],
+  [{ response_format: { type: 'xml' } }, 'response_format.type must be'],
+  [{ temperature: 3 }, 'temperature must be a number between 0 and 2'],
+  [{ top_p: 2 }, 'top_p must be'],
+  [{ max_tokens: 0 }, 'max_tokens must be'],
+  [{ max_completion_tokens: 0, max_tokens: 5 }, 'max_completion_tokens must be'],
+  [{ tools: [{ type: 'function', function: { name: 'a' } }] }, 'tools[0].function.description is required'],
+])('a client reads of the fields that it has sent: %j', async (more, message) => {
+  const response = await ask('POST', '/v1/chat/completions', { messages, ...more })
+  const { error } = await response.json()
+  expect([response.status, error.message.slice(0, message.length)]).toEqual([400, message])
 })
 
 test.each([false, true])('its own loop has tools called twice in a row; as a stream: %s', async (stream) => {

@@ -57,6 +57,18 @@ test('a program chooses the model of its runs, and the choice of the person stay
   expect(await select({})).toMatchObject({ body: { selected: { name: 'eagle' } } })
 })
 
+test('without a choice the model of the next run is the selected one', async () => {
+  models.setPreferredModelName(null)
+  const selected = async () => {
+    const { data } = await (await ask('GET', '/v1/automate/models')).json()
+    return data.flatMap((one: { name: string; selected: boolean }) => (one.selected ? [one.name] : []))
+  }
+  const next = await models.getSelectedModel(false)
+  expect(next).not.toBeNull()
+  expect(await selected()).toEqual([next && models.modelNameForDescriptor(next)])
+  expect(await select({})).toMatchObject({ body: { selected: { selected: true } } })
+})
+
 test.each([
   [{ family: 'birds' }, 'Model selector is ambiguous; matches: owl, eagle, swan, roc'],
   [{ modelName: ' ' }, 'Model selector is ambiguous'],

@@ -1,3 +1,4 @@
+import OpenAI from 'openai'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import {
   begins,
@@ -11,7 +12,17 @@ import {
   until,
   useTool,
 } from '#main/workflow/testing'
-import { allowConnectors, api, ask, begun, endApi, prepareApi, registeredServers } from './testing.ts'
+import {
+  address,
+  allowConnectors,
+  api,
+  ask,
+  begun,
+  endApi,
+  key,
+  prepareApi,
+  registeredServers,
+} from './testing.ts'
 
 beforeEach(prepareApi)
 afterEach(endApi)
@@ -158,6 +169,48 @@ test('a client that repeats a request by itself has it done only once', async ()
   report(await begun(2), { status: 'completed', message: 'Done' })
   expect((await other).status).toBe(200)
 })
+
+test('the same request is another one when a program makes it later', async () => {
+  await warm()
+  const headers = { 'x-stainless-retry-count': '1' }
+  const body = { prompt: 'Water the plants' }
+  const answer = ask('POST', '/v1/runs', body)
+  report(await begun(1), { status: 'completed', message: 'Done' })
+  await answer
+  const inTheWay = ask('POST', '/v1/runs', { prompt: 'Other' })
+  const other = await begun(2)
+  const refused = await ask('POST', '/v1/runs', body)
+  expect([refused.status, refused.headers.has('x-should-retry')]).toEqual([409, false])
+  report(other, { status: 'completed', message: 'Done' })
+  await inTheWay
+  const repeated = ask('POST', '/v1/runs', body, { headers })
+  report(await begun(3), { status: 'completed', message: 'Watered' })
+  expect((await repeated).status).toBe(200)
+})
+
+test.each<[string, () => unknown, object]>([
+  [
+    'another program',
+    () => ask('POST', '/v1/automate/cancel'),
+    { errorCode: 'CANCELED', answer: 'Workflow canceled by user' },
+  ],
+  ['the person', () => channel.stopRun(), { error: { message: 'The run ended with status terminated' } }],
+])(
+  'a run that %s ends while the assistant gets ready is told as ended, and not begun again',
+  async (_who, end, body) => {
+    const client = new OpenAI({ baseURL: `${address}/v1`, apiKey: key })
+    const asked = client.post('/runs', { body: { prompt: 'Send the letter' } }).then(
+      () => null,
+      (error: unknown) => error,
+    )
+    await until(() => forks.processes.length).toBe(1)
+    await end()
+    forks.latest().emit('exit', 0)
+    expect(await asked).toMatchObject({ status: 422, ...('error' in body ? body : {}) })
+    expect(forks.processes).toHaveLength(1)
+    expect((await (await ask('GET', '/health')).json()).busy).toBe(false)
+  },
+)
 
 const question = (required: boolean) =>
   ({

@@ -1,5 +1,6 @@
 import type { AgentMode } from '#shared/automation'
 import { isRecord } from '#shared/lib'
+import { checkSampling, validateClientToolDefinitions, validateResponseFormat } from '../runs/index.ts'
 import type { ChatOptions } from './chat-format.ts'
 
 type Body = Readonly<Record<string, unknown>>
@@ -16,8 +17,6 @@ const thinkingLevels: Readonly<Record<string, string>> = {
   medium: 'medium',
   high: 'high',
 }
-
-const orNothing = (value: unknown): unknown => value ?? undefined
 
 export const chatOptionsOf = (
   { stream, stream_options: streamOptions, norvanta }: Body,
@@ -43,24 +42,30 @@ const clientToolsOf = ({ tools }: Body) =>
       })
     : undefined
 
-/** A chat request as one of the API's own. What only this API knows stands in `norvanta`. */
+/**
+ * A chat request as one of the API's own. What only this API knows stands in `norvanta`. Everything that has another
+ * name there is checked here, so that a program reads of fields that it has sent.
+ */
 export const readChatRequest = (value: unknown) => {
   const body = isRecord(value) ? value : {}
   const mode = modeOf(body)
-  const { messages, norvanta, temperature, top_p, max_tokens, max_completion_tokens } = body
+  const { messages, norvanta, temperature, top_p: topP, max_tokens, max_completion_tokens } = body
   const thinkingLevel = thinkingLevels[String(body.reasoning_effort)]
   return {
     wish: {
       ...(isRecord(norvanta) && norvanta),
       mode,
       messages: messages ?? null,
-      clientTools: clientToolsOf(body),
-      responseFormat: orNothing(body.response_format),
-      sampling: {
-        temperature: orNothing(temperature),
-        topP: orNothing(top_p),
-        maxTokens: orNothing(max_completion_tokens ?? max_tokens),
-      },
+      clientTools: validateClientToolDefinitions(clientToolsOf(body), 'tools', '.function'),
+      responseFormat: validateResponseFormat(body.response_format),
+      sampling: checkSampling(
+        { temperature, topP, maxTokens: max_completion_tokens ?? max_tokens },
+        {
+          temperature: 'temperature',
+          topP: 'top_p',
+          maxTokens: (max_completion_tokens ?? null) === null ? 'max_tokens' : 'max_completion_tokens',
+        },
+      ),
       ...(thinkingLevel && { thinkingLevel }),
     },
     options: chatOptionsOf(body, mode),

@@ -13,6 +13,8 @@ interface AutomateModelsParts {
     | 'getGenAIModelReferenceModels'
     | 'getDownloadedModelNames'
     | 'getPreferredModelName'
+    | 'getSelectedModel'
+    | 'modelNameForDescriptor'
     | 'setSessionPreferredModelName'
   >
   readonly host: Pick<WorkflowChannel, 'getRuntimeInfo' | 'terminateProcess'>
@@ -65,7 +67,7 @@ export class AutomateModels {
   async list() {
     const { models } = this.#parts
     const downloaded = new Set(await models.getDownloadedModelNames())
-    const selected = models.getPreferredModelName()
+    const selected = models.getPreferredModelName() ?? (await this.#findDefault())
     return (models.getGenAIModelReferenceModels() ?? []).map((model) => ({
       name: model.name,
       family: model.modelFamily ?? null,
@@ -92,6 +94,14 @@ export class AutomateModels {
         return { selected: models.find(({ selected }) => selected) ?? null, models }
       }),
     ]
+  }
+
+  /** The model that the next run gets while nobody has chosen one. */
+  async #findDefault(): Promise<string | undefined> {
+    const { models } = this.#parts
+    if (!models.getGenAIModelReferenceModels()) return undefined
+    const model = (await models.getSelectedModel(false)) ?? (await models.getSelectedModel(true))
+    return model ? models.modelNameForDescriptor(model) : undefined
   }
 
   async #select(selector: AutomateModelSelector): Promise<void> {

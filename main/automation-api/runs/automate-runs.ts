@@ -9,7 +9,7 @@ import type { AnswerFormat } from './answer-format.ts'
 import { AutomateRunSession, type RunListener, type RunOutcome } from './automate-run-session.ts'
 import { joinTexts } from './conversation.ts'
 import { Repeats } from './repeats.ts'
-import { responseFormatInstruction } from './response-format.ts'
+import { answerSchemaOf, responseFormatInstruction } from './response-format.ts'
 import { httpStatusOf, type RecordOrigin, recordOf } from './run-record.ts'
 import { validateRunRequest } from './run-request.ts'
 
@@ -50,7 +50,7 @@ interface Waiting {
 export class AutomateRuns {
   readonly #parts: AutomateRunsParts
   readonly #repeats = new Repeats()
-  /** Whoever keeps others from beginning. Only they let go of it. */
+  /** The run or change of model that keeps new runs from starting. Only its own end lets go of it. */
   #holder: object | null = null
   #suspended: { readonly session: AutomateRunSession; readonly timer: NodeJS.Timeout } | null = null
   /** The run that somebody waits for, or that stands still. */
@@ -121,7 +121,7 @@ export class AutomateRuns {
     this.#holder = session
     this.#session = session
     void session.start(this.#startRequestOf(session, preferences)).then(() => this.#closeSuspended(session))
-    await this.#respond(response, session, format, () => this.#repeats.note(body))
+    await this.#respond(response, session, format, () => this.#repeats.note(body, () => session.isOver))
   }
 
   /** The run that waits for results under this token. */
@@ -138,7 +138,7 @@ export class AutomateRuns {
     results: readonly ClientToolResult[],
     format: AnswerFormat,
   ): Promise<void> {
-    this.#repeats.note(body)
+    this.#repeats.note(body, () => session.isOver)
     this.#resume()
     session.takeResults(results)
     await this.#respond(response, session, format)
@@ -169,6 +169,9 @@ export class AutomateRuns {
   ): AutomationStartRequest {
     const { mode, responseFormat, answerContract } = request
     const allowed = resolveRunToolAllowList(mode, request.builtInTools, toolPolicy)
+    // Who names tools wants them used.
+    const answerSchema =
+      mode === 'model' && !request.builtInTools?.allow?.length ? answerSchemaOf(responseFormat) : undefined
     const thinkingLevel = request.thinkingLevel ?? defaultThinkingLevel
     return {
       requestId,
@@ -188,6 +191,7 @@ export class AutomateRuns {
       clientToolDefinitions: request.clientTools,
       modelSystemPrompt: request.modelSystemPrompt,
       conversation: request.conversation,
+      ...(answerSchema && { answerSchema }),
       ...(allowed && { allowedBuiltInTools: allowed }),
       blockedControls: request.blockedControls,
       sampling: request.sampling,
@@ -242,11 +246,13 @@ export class AutomateRuns {
     }
   }
 
+  /** A run that somebody has stopped ends as stopped, however early that was: clients would repeat a conflict. */
   #requireBegun(outcome: RunOutcome): RunOutcome {
     if (outcome.kind === 'tool-calls' || outcome.report.hasBegun) return outcome
     const { message = 'Assistant initialization failed', errorCode, status } = outcome.report.end
-    const isInTheWay = errorCode === 'CANCELED' || status === 'canceled'
-    throw new AutomateHttpError(isInTheWay ? 409 : 400, message)
+    const isInTheWay = this.#parts.host.getRuntimeInfo().activeRequestId !== null
+    if (status === 'terminated' || (errorCode === 'CANCELED' && !isInTheWay)) return outcome
+    throw new AutomateHttpError(errorCode === 'CANCELED' || status === 'canceled' ? 409 : 400, message)
   }
 
   #suspend(session: AutomateRunSession): void {

@@ -11,15 +11,26 @@ const keyOf = (body: unknown): string => createHash('sha256').update(JSON.string
  * the person's desktop must be done once.
  */
 export class Repeats {
-  readonly #begun = new Set<string>()
+  /** Whether the run is over, by the request that has started it. */
+  readonly #begun = new Map<string, () => boolean>()
 
-  note(body: unknown): void {
-    this.#begun.add(keyOf(body))
-    for (const oldest of [...this.#begun].slice(0, -MOST_KEPT)) this.#begun.delete(oldest)
+  note(body: unknown, isOver: () => boolean): void {
+    const key = keyOf(body)
+    // The newest stand last.
+    this.#begun.delete(key)
+    this.#begun.set(key, isOver)
+    for (const oldest of [...this.#begun.keys()].slice(0, -MOST_KEPT)) this.#begun.delete(oldest)
   }
 
+  /** Refuses what a client repeats by itself. A program that asks for the same again later wants another run. */
   refuse({ headers }: IncomingMessage, body: unknown): void {
-    if (!(Number(headers['x-stainless-retry-count']) > 0) || !this.#begun.has(keyOf(body))) return
+    const key = keyOf(body)
+    const isOver = this.#begun.get(key)
+    if (!isOver) return
+    if (!(Number(headers['x-stainless-retry-count']) > 0)) {
+      if (isOver()) this.#begun.delete(key)
+      return
+    }
     const message =
       'This request has already started a run, which is not started again. Use stream for long runs.'
     throw new AutomateHttpError(409, message, 'conflict', { 'x-should-retry': 'false' })

@@ -28,6 +28,14 @@ export const responseFormatInstruction = (format: ResponseFormat | undefined): s
     : `${rule} It must validate against this JSON Schema:\n${JSON.stringify(format.schema)}`
 }
 
+/** What the server of models can hold an answer to. */
+export const answerSchemaOf = (
+  format: ResponseFormat | undefined,
+): Readonly<Record<string, unknown>> | undefined => {
+  if (!format || format.type === 'text') return undefined
+  return format.type === 'json_object' ? { type: 'object' } : format.schema
+}
+
 /** Models like to put a fence around JSON, whatever they are told. */
 export const unwrapJsonReply = (text: string): string =>
   (/^\s*```(?:json)?[ \t]*\n([\s\S]*?)\n?```\s*$/i.exec(text)?.[1] ?? text).trim()

@@ -8,16 +8,29 @@ import { validateClientToolDefinitions, validateInlineMcpServers, validateToolPo
 const SHORTEST_TIMEOUT_MS = 1000
 const MOST_TOKENS = 32_768
 
-export const validateSampling = (value: unknown, label = 'sampling'): SamplingOverrides | undefined => {
-  if (isMissing(value)) return undefined
-  const sampling = asObject(value, label)
-  const maxTokens = asNumber(sampling.maxTokens, `${label}.maxTokens`, [1, MOST_TOKENS])
+/** Names under which a program knows the fields. */
+type SamplingNames = Readonly<Record<keyof SamplingOverrides, string>>
+
+export const checkSampling = (
+  wanted: Readonly<Partial<Record<keyof SamplingOverrides, unknown>>>,
+  names: SamplingNames,
+): SamplingOverrides | undefined => {
+  const maxTokens = asNumber(wanted.maxTokens, names.maxTokens, [1, MOST_TOKENS])
   const found = given({
-    temperature: asNumber(sampling.temperature, `${label}.temperature`, [0, 2]),
-    topP: asNumber(sampling.topP, `${label}.topP`, [0, 1]),
+    temperature: asNumber(wanted.temperature, names.temperature, [0, 2]),
+    topP: asNumber(wanted.topP, names.topP, [0, 1]),
     maxTokens: maxTokens && Math.floor(maxTokens),
   })
   return Object.keys(found).length > 0 ? found : undefined
+}
+
+export const validateSampling = (value: unknown, label = 'sampling'): SamplingOverrides | undefined => {
+  if (isMissing(value)) return undefined
+  return checkSampling(asObject(value, label), {
+    temperature: `${label}.temperature`,
+    topP: `${label}.topP`,
+    maxTokens: `${label}.maxTokens`,
+  })
 }
 
 const isSaid = (text: unknown): text is string => typeof text === 'string' && text.trim() !== ''

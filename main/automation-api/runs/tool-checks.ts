@@ -92,11 +92,16 @@ const nameProblemOf = (name: string): string | null => {
   return name.startsWith('mcp__') ? 'must not start with "mcp__", which is reserved for MCP tools' : null
 }
 
-export const validateClientToolDefinitions = (value: unknown): readonly ClientToolDefinition[] => {
+/** `part` is where a program describes the tool within its entry. */
+export const validateClientToolDefinitions = (
+  value: unknown,
+  label = 'clientTools',
+  part = '',
+): readonly ClientToolDefinition[] => {
   if (isMissing(value)) return []
   const names = new Set<string>()
-  return asList(value, 'clientTools', MOST_CLIENT_TOOLS, 'tools').map((one, index) => {
-    const entry = `clientTools[${index}]`
+  return asList(value, label, MOST_CLIENT_TOOLS, 'tools').map((one, index) => {
+    const entry = `${label}[${index}]${part}`
     const tool = asObject(one, entry)
     const [name, description] = [trimmed(tool.name), trimmed(tool.description)]
     const problem = nameProblemOf(name)
