@@ -18,6 +18,7 @@ const named = (rows: string): RegExp => {
 export const sending = named(`
   airdrop
   call | anrufen | llamar | appeler | chiama | 通話 | 呼叫
+  comment | kommentieren | comentar | commenter | commenta | コメントする | 评论
   delete | löschen | borrar | eliminar | effacer | supprimer | cancella | elimina | 削除 | 删除
   empty | leeren | vaciar | vider | svuota | 空にする | 清空
   erase | 消去 | 清除

@@ -373,7 +373,10 @@ export class DesktopToolsService {
   }
 
   /** Makes an answer of whatever goes wrong, unless the run is over. */
-  async #attempt<Answer>({ signal }: ToolContext, act: () => Promise<Answer>): Promise<Answer | ToolFailure> {
+  async #attempt<Answer>(
+    { signal, notes }: ToolContext,
+    act: () => Promise<Answer>,
+  ): Promise<Answer | ToolFailure> {
     try {
       signal.throwIfAborted()
       const answer = await act()
@@ -381,6 +384,8 @@ export class DesktopToolsService {
       return answer
     } catch (error) {
       if (signal.aborted) throw signal.reason
+      // Nobody is to try again what the person has refused.
+      if (notes.isDeclined) return failed(messageOf(error))
       return failed(`Tool error: Please check your input and try again. (${messageOf(error)})`)
     }
   }
