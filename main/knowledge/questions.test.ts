@@ -7,6 +7,15 @@ const knowledge = new KnowledgeBaseService(join(import.meta.dirname, '../../know
 /** By language: the article that answers, and the question. "-" stands before questions about something else. */
 const questions: Readonly<Record<string, string>> = {
   en: `
+    camera How can I make Norvanta react to a nod?
+    privacy What happens to my recordings?
+    automate Can Norvanta fill in a form for me?
+    - What should I say in my speech?
+    - What commands are there in vim?
+    - What is the newest version of Python?
+    - How do I delete my search history?
+    - Is this text polite enough?
+    - How many files are in this folder?
     start-up How do I quit Norvanta?
     start-up How do I get the newest version of Norvanta?
     start-up How can I remove Norvanta from my laptop?
@@ -224,6 +233,10 @@ const questions: Readonly<Record<string, string>> = {
     - How do I teach my dog to sit?
   `,
   de: `
+    projects Wie gebe ich ein Projekt an meine Schwester weiter?
+    automate Kann Norvanta ein Formular für mich ausfüllen?
+    - Was passiert mit meiner Rente?
+    - Was steht in dieser Datei?
     start-up Wie beende ich Norvanta?
     start-up Wie bekomme ich Norvanta wieder von meinem Rechner runter?
     voice-commands Wie schalte ich das Mikrofon stumm?
@@ -293,6 +306,9 @@ const questions: Readonly<Record<string, string>> = {
     - Wie ändere ich die Schriftart in dieser Tabelle?
   `,
   es: `
+    voice-commands ¿Dónde veo todos los comandos?
+    - ¿Qué dice este archivo?
+    - ¿Cuántas tareas quedan?
     start-up ¿Cómo salgo de Norvanta?
     start-up ¿Cómo actualizo Norvanta?
     start-up ¿Cómo desinstalo Norvanta?
@@ -340,6 +356,9 @@ const questions: Readonly<Record<string, string>> = {
     - ¿Cuántas facturas hay en mi carpeta?
   `,
   fr: `
+    automate Norvanta peut-il remplir un formulaire pour moi ?
+    - Que dit ce fichier ?
+    - Comment partager des photos avec ma famille ?
     start-up Comment quitter Norvanta ?
     start-up Comment mettre Norvanta à jour ?
     start-up Comment désinstaller Norvanta ?
@@ -386,6 +405,9 @@ const questions: Readonly<Record<string, string>> = {
     - Comment supprimer les photos en double ?
   `,
   it: `
+    voice-commands Dove vedo tutti i comandi?
+    - Cosa dice questo file?
+    - Quante attività restano?
     start-up Come chiudo Norvanta del tutto?
     start-up Come aggiorno Norvanta?
     start-up Come disinstallo Norvanta?
@@ -429,6 +451,10 @@ const questions: Readonly<Record<string, string>> = {
     - Come elimino le foto doppie?
   `,
   ja: `
+    panel キーボードなしでパネルを開くには？
+    automate Norvantaはフォームに記入できますか？
+    - このファイルには何と書いてありますか？
+    - タスクはいくつ残っていますか？
     start-up Norvantaを終了するにはどうすればいいですか？
     start-up Norvantaを更新する方法は？
     start-up Norvantaをアンインストールしたい
@@ -469,6 +495,9 @@ const questions: Readonly<Record<string, string>> = {
     - 大家さんに手紙を書くにはどうすればいいですか？
   `,
   'zh-hans': `
+    models 语言模型有多大？
+    - 这个文件里写了什么？
+    - 还剩多少任务？
     start-up 怎么退出 Norvanta？
     start-up 怎么更新 Norvanta？
     start-up 怎么卸载 Norvanta？
