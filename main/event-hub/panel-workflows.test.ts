@@ -71,33 +71,23 @@ test('another device stops a run and answers its question, unless the person for
   expect(hub.arrived).toEqual(arrived)
 })
 
-test('a scheduled run waits for a panel that takes it; only the newest does', () => {
+test('a scheduled run waits for a panel that starts it, and its user', () => {
   const { panelWorkflows, userScope } = hub.services
   panelWorkflows.deliverScheduledRun(run('first'))
-  panelWorkflows.deliverScheduledRun(run('second'))
   hub.say('workflow-runner-ready')
   expect(told()).toEqual([])
   hub.sayFromPanel('workflow-runner-ready')
+  // The panel's page is loaded anew before it has started the run.
   hub.sayFromPanel('workflow-runner-ready')
-  panelWorkflows.deliverScheduledRun(run('third'))
-  expect(told()).toEqual([
-    ['workflow-run-scheduled', run('second')],
-    ['workflow-run-scheduled', run('third')],
-  ])
-
-  expect(['first', 'second', 'third'].map((id) => panelWorkflows.stateOfScheduledRun(id))).toEqual([
-    undefined,
-    // The panel's page was loaded anew since.
-    'lost',
-    'delivered',
-  ])
+  panelWorkflows.withdrawScheduledRun()
+  hub.sayFromPanel('workflow-runner-ready')
+  panelWorkflows.deliverScheduledRun(run('second'))
+  expect(told()).toEqual(['first', 'first', 'second'].map((id) => ['workflow-run-scheduled', run(id)]))
 
   hub.closePanel()
-  panelWorkflows.deliverScheduledRun(run('fourth'))
-  expect(['third', 'fourth'].map((id) => panelWorkflows.stateOfScheduledRun(id))).toEqual(['lost', 'waiting'])
+  panelWorkflows.deliverScheduledRun(run('third'))
   // It comes without the keyboard.
   expect(hub.windows.calls.at(-1)).toEqual(['createPanelWindow', expect.stringContaining('refocusMain=true')])
-  // It was the last user's.
   userScope.setUserScope('ben')
   hub.sayFromPanel('workflow-runner-ready')
   expect(told()).toEqual([])

@@ -16,10 +16,8 @@ export class PanelWorkflows {
   readonly #parts: PanelWorkflowsParts
   /** The panel's page takes scheduled runs. */
   panelSchedulerReady = false
-  /** The newest one waits until it does. */
+  /** A run that no panel has started yet. Whichever panel comes next gets it. */
   queuedScheduledTrigger: ScheduledRunRequest | null = null
-  /** Scheduled runs that some panel was given, with whether that one is still there. */
-  readonly #delivered = new Map<string, boolean>()
 
   constructor(parts: PanelWorkflowsParts) {
     this.#parts = parts
@@ -29,16 +27,11 @@ export class PanelWorkflows {
     const { windows } = this.#parts
     windows.panelWindowCloseHandlers.push(() => {
       this.panelSchedulerReady = false
-      this.#loseRuns()
     })
     onIpcEvent('workflow-runner-ready', ({ sender }) => {
       if (sender !== windows.panelWindow?.webContents) return
       this.panelSchedulerReady = true
-      // Its page may have been loaded anew, and knows nothing of what the one before did.
-      this.#loseRuns()
-      const run = this.queuedScheduledTrigger
-      this.queuedScheduledTrigger = null
-      if (run) this.#tellRun(run)
+      this.#tellRun()
     })
   }
 
@@ -58,31 +51,14 @@ export class PanelWorkflows {
   deliverScheduledRun(run: ScheduledRunRequest): void {
     const { panelWindow } = this.#parts.windows
     const panel = panelWindow?.isDestroyed() ? null : panelWindow
-    if (panel && this.panelSchedulerReady && !panel.webContents.isLoadingMainFrame()) {
-      this.#tellRun(run)
-      return
-    }
     this.queuedScheduledTrigger = run
     // Nobody has asked for it just now, so people go on where they are.
     if (!panel) this.#createPanel({ takesKeyboard: false })
+    else if (this.panelSchedulerReady && !panel.webContents.isLoadingMainFrame()) this.#tellRun()
   }
 
-  /** Undefined for a run that another one has replaced before the panel came. */
-  stateOfScheduledRun(runId: string): 'waiting' | 'delivered' | 'lost' | undefined {
-    if (this.queuedScheduledTrigger?.runId === runId) return 'waiting'
-    const isThere = this.#delivered.get(runId)
-    if (isThere === undefined) return undefined
-    return isThere ? 'delivered' : 'lost'
-  }
-
-  /** Nobody waits for the run any more. */
-  withdrawScheduledRun(runId: string): void {
-    if (this.queuedScheduledTrigger?.runId === runId) this.queuedScheduledTrigger = null
-    this.#delivered.delete(runId)
-  }
-
-  /** Drops the runs that waited for the panel of the last user. */
-  forget(): void {
+  /** The run has been started, or nobody waits for it any more. */
+  withdrawScheduledRun(): void {
     this.queuedScheduledTrigger = null
   }
 
@@ -95,13 +71,9 @@ export class PanelWorkflows {
     windows.whenPanelListens(() => sendToRenderer(windows.panelWindow, 'workflow-start-goal', { prompt }))
   }
 
-  #tellRun(run: ScheduledRunRequest): void {
-    this.#delivered.set(run.runId, true)
-    sendToRenderer(this.#parts.windows.panelWindow, 'workflow-run-scheduled', run)
-  }
-
-  #loseRuns(): void {
-    for (const runId of this.#delivered.keys()) this.#delivered.set(runId, false)
+  #tellRun(): void {
+    const run = this.queuedScheduledTrigger
+    if (run) sendToRenderer(this.#parts.windows.panelWindow, 'workflow-run-scheduled', run)
   }
 
   #createPanel({ takesKeyboard = true } = {}): void {

@@ -31,7 +31,7 @@ export const buildScheduleServices = ({
         deepLinks.receiveDeepLink(`${getDesktopDeepLinkScheme()}://scheduled-tasks`),
     }),
     panel: panelWorkflows,
-    isAssistantBusy: () => workflowChannel.getRuntimeInfo().activeRequestId !== null,
+    assistant: workflowChannel,
   }),
 })
 

@@ -1,7 +1,6 @@
 import type {
+  ScheduledRunRefusal,
   ScheduledRunRequest,
-  ScheduledRunResult,
-  ScheduledRunSession,
   ScheduledSessionLink,
   ScheduledTask,
   ScheduledTaskChange,
@@ -34,8 +33,8 @@ interface ScheduleRequests {
 interface ScheduleMessagesToMain {
   /** The panel takes scheduled runs from now on. */
   'workflow-runner-ready': () => void
-  'scheduled-run-session': (session: ScheduledRunSession) => void
-  'scheduled-run-result': (result: ScheduledRunResult) => void
+  /** The panel could not begin the run that it was given. */
+  'scheduled-run-refused': (refusal: ScheduledRunRefusal) => void
 }
 
 interface ScheduleMessagesToMainWindow {

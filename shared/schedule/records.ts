@@ -140,6 +140,12 @@ export interface ScheduledRunRequest {
   readonly input: ScheduledTaskInput
 }
 
+export interface ScheduledRunRefusal {
+  readonly runId: string
+  /** Something else is at work, which may soon be over; or this computer can't do it. */
+  readonly reason: 'busy' | 'notStarted'
+}
+
 export interface ScheduledRunSession {
   readonly taskId: string
   readonly runId: string

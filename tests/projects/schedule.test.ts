@@ -104,6 +104,16 @@ test('What was missed is told once; a press on that leads to the tasks, and from
   expect(toldTexts().filter((told) => told === text)).toHaveLength(1)
 })
 
+test('Two tasks of the same time both run, one after the other', async () => {
+  const before = runs
+  const time = Date.now() + 2000
+  await Promise.all(['Mail', 'Plants'].map((name) => schedule(name, time)))
+  for (const name of ['Mail', 'Plants'])
+    await task(name).getByText('Succeeded').waitFor({ state: 'attached', timeout: 120_000 })
+  expect(runs).toBe(before + 2)
+  expect(toldTexts().filter((text) => /^"(Mail|Plants)" is running now/.test(text))).toHaveLength(2)
+})
+
 test('A run that is cut off with the application isn’t begun again, and doesn’t seem to go on', async () => {
   const before = runs
   await schedule('Cut off', Date.now())

@@ -25,7 +25,7 @@ export const userScopeListeners: Phases<[HubServices, UserId, UserId | undefined
     [
       "Failed to end the last user's workflows",
       ({ panelWorkflows, workflowChannel, remoteWorkflows, aiWorkflowsSignal }, _userId, previous) => {
-        panelWorkflows.forget()
+        panelWorkflows.withdrawScheduledRun()
         const isEnded = previous === undefined ? undefined : workflowChannel.endSession()
         // After the end, which was told to the last user's devices.
         remoteWorkflows.forget()

@@ -24,6 +24,7 @@ const scheduling = `
     computer.now = Date.now()
     await computer.schedule({ schedule: { kind: 'once', runAt: computer.now } })
     await computer.look()
+    await computer.endRun()
   }`
 
 beforeAll(async () => {
@@ -66,6 +67,6 @@ it('killed at any moment, it runs each task once, and leaves none as running', a
     expect(log).toHaveLength(1)
     // One that begins only now was still due.
     const isNew = computer.delivered.some(({ taskId }) => taskId === id)
-    expect(log[0]?.status).toBe(isNew ? 'running' : 'interrupted')
+    expect(log[0]?.status === 'running').toBe(isNew)
   }
 })

@@ -2,7 +2,9 @@ import { createLogger, type UserId } from '#main/node'
 import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
 import type { WindowManagementService } from '#main/shell/windows'
 import { createUUID, initializeQueue } from '#shared/lib'
-import type { ScheduledRunRequest, ScheduledTask } from '#shared/schedule'
+import { i18n } from '#shared/localization'
+import type { ScheduledRunRefusal, ScheduledRunRequest, ScheduledTask } from '#shared/schedule'
+import { type ScheduleAssistant, ScheduledRun } from './scheduled-run.ts'
 import type { ScheduledTaskNotifier } from './scheduled-task-notifier.ts'
 import { ScheduledTasksScheduler } from './scheduled-tasks-scheduler.ts'
 import type { ScheduledTasksService } from './scheduled-tasks-service.ts'
@@ -12,12 +14,11 @@ const logger = createLogger('[ScheduleChannel]:')
 /** A panel that hasn't come by then won't, and a run that began now would surprise people. */
 const LONGEST_WAIT_MS = 5 * 60_000
 
-/** Where scheduled runs are carried out. */
+/** Where scheduled runs are started. */
 export interface PanelRuns {
+  /** The run waits for a panel until it is withdrawn. */
   deliverScheduledRun(run: ScheduledRunRequest): void
-  /** "waiting" for the panel, "delivered" to the one that is there, or "lost" with one that isn't there any more. */
-  stateOfScheduledRun(runId: string): 'waiting' | 'delivered' | 'lost' | undefined
-  withdrawScheduledRun(runId: string): void
+  withdrawScheduledRun(): void
 }
 
 interface ChannelParts {
@@ -25,10 +26,17 @@ interface ChannelParts {
   readonly tasks: ScheduledTasksService
   readonly notifier: ScheduledTaskNotifier
   readonly panel: PanelRuns
-  /** Whether the assistant has a run, which may still be getting ready. */
-  readonly isAssistantBusy: () => boolean
+  readonly assistant: ScheduleAssistant
   /** In milliseconds since 1970. */
   readonly now?: () => number
+}
+
+interface StartedRun {
+  readonly run: ScheduledRun
+  readonly taskId: string
+  readonly startedAt: number
+  /** Its time had come. Otherwise somebody has asked for it just now. */
+  readonly isOfSchedule: boolean
 }
 
 /** Has scheduled tasks run in their time, and lets windows show and change them. */
@@ -36,8 +44,10 @@ export class ScheduleChannel {
   readonly #parts: ChannelParts
   readonly #now: () => number
   readonly #scheduler: ScheduledTasksScheduler
-  /** A run that is being noted hasn't reached the panel yet, and would pass for an abandoned one. */
+  /** A run that is being noted isn't the current one yet, and would pass for an abandoned one. */
   readonly #turns = initializeQueue()
+  /** The assistant has one at a time. */
+  #current: StartedRun | null = null
 
   constructor(parts: ChannelParts) {
     this.#parts = parts
@@ -46,7 +56,8 @@ export class ScheduleChannel {
       tasks: parts.tasks,
       now: this.#now,
       settleAbandonedRuns: () => this.#turns.run(() => this.#settleAbandonedRuns()),
-      notifyMissed: (missed) => parts.notifier.notifyMissed(missed),
+      isTaskAtWork: () => this.#current !== null,
+      notifyMissed: (missed, wasBusy) => parts.notifier.notifyMissed(missed, wasBusy),
       onChanged: () => this.announce(),
       fire: (task, scheduledFor) => this.#turns.run(() => this.#fire(task, scheduledFor)),
     })
@@ -82,19 +93,18 @@ export class ScheduleChannel {
       this.#change(tasks.resolveInterrupted(id, 'ignore', now(), runId)),
     )
 
-    const isPanel = (sender: unknown) => sender === windows.panelWindow?.webContents
-    onIpcEvent('scheduled-run-session', ({ sender }, session) => {
-      if (isPanel(sender)) void this.#change(tasks.recordRunSession(session, now()))
-    })
-    onIpcEvent('scheduled-run-result', ({ sender }, result) => {
-      if (isPanel(sender)) void this.#change(tasks.recordRunResult(result, now()))
+    onIpcEvent('scheduled-run-refused', ({ sender }, refusal) => {
+      if (sender === windows.panelWindow?.webContents) void this.#takeRefusal(refusal)
     })
   }
 
   /** Who is signed in has changed. What is due for them has begun when this settles. */
   async setUser(userId: UserId): Promise<void> {
     this.stop()
-    if (this.#parts.tasks.setUser(userId)) this.announce()
+    if (this.#parts.tasks.setUser(userId)) {
+      this.#leaveCurrent()
+      this.announce()
+    }
     if (userId !== null) await this.#scheduler.start()
   }
 
@@ -121,25 +131,30 @@ export class ScheduleChannel {
     return result
   }
 
+  get #isBusy(): boolean {
+    const { activeRequestId } = this.#parts.assistant.getRuntimeInfo()
+    return this.#current !== null || activeRequestId !== null
+  }
+
   async #fire(task: ScheduledTask, scheduledFor: number): Promise<boolean> {
-    const { tasks, notifier } = this.#parts
+    if (this.#isBusy) return false
+    const { tasks } = this.#parts
+    const { userId } = tasks
     const runId = this.#newRunId()
     const started = await tasks.recordRunStart(task.id, runId, scheduledFor, this.#now())
     // Its user may have begun to sign out meanwhile.
-    if (!started || !this.#scheduler.isOn) return false
-    this.#handOver(started, runId)
-    notifier.notifyRunStarted(started)
+    if (!started || !this.#scheduler.isOn || userId !== tasks.userId) return false
+    this.#start(started, runId, true)
     return true
   }
 
   async #runNow(id: string, formerRunId?: string): Promise<{ started: boolean }> {
-    const { tasks, isAssistantBusy } = this.#parts
     await this.#settleAbandonedRuns()
-    // One that was handed over may not have reached the assistant yet.
-    if (isAssistantBusy() || (await tasks.getRunning()).length > 0) return { started: false }
+    if (this.#isBusy) return { started: false }
     const runId = this.#newRunId()
+    const { tasks } = this.#parts
     const task = await this.#change(tasks.recordManualStart(id, runId, this.#now(), formerRunId))
-    if (task) this.#handOver(task, runId)
+    if (task) this.#start(task, runId, false)
     return { started: task !== null }
   }
 
@@ -147,23 +162,50 @@ export class ScheduleChannel {
     return `scheduled_run_${createUUID()}`
   }
 
-  #handOver({ id: taskId, input }: ScheduledTask, runId: string): void {
-    this.#parts.panel.deliverScheduledRun({ taskId, runId, input })
+  /** Has the panel start a run whose start is noted. */
+  #start(task: ScheduledTask, runId: string, isOfSchedule: boolean): void {
+    const { assistant, notifier, panel, tasks } = this.#parts
+    const taskId = task.id
+    const run = new ScheduledRun(runId, assistant, {
+      onTakenUp: () => panel.withdrawScheduledRun(),
+      onBegin: (sessionId) => {
+        if (isOfSchedule) notifier.notifyRunStarted(task)
+        if (sessionId) void this.#change(tasks.recordRunSession({ taskId, runId, sessionId }, this.#now()))
+      },
+      onEnd: (end) => {
+        this.#current = null
+        void this.#change(tasks.recordRunResult({ taskId, runId, ...end }, this.#now()))
+      },
+    })
+    this.#current = { run, taskId, startedAt: this.#now(), isOfSchedule }
+    panel.deliverScheduledRun({ taskId, runId, input: task.input })
   }
 
-  /** Finds runs that were replaced before the panel came, or whose panel has gone with them. */
+  async #takeRefusal({ runId, reason }: ScheduledRunRefusal): Promise<void> {
+    const { tasks } = this.#parts
+    if (this.#current?.run.id !== runId) return
+    const { taskId, isOfSchedule } = this.#current
+    this.#leaveCurrent()
+    if (reason === 'busy' && isOfSchedule) return this.#change(tasks.takeBackStart(taskId, runId))
+    const error = i18n.t(`common:scheduledTasks.${reason === 'busy' ? 'skippedBusy' : 'notStarted'}`)
+    await this.#change(tasks.recordRunResult({ taskId, runId, status: 'failed', error }, this.#now()))
+  }
+
+  #leaveCurrent(): void {
+    this.#current?.run.leave()
+    this.#current = null
+    this.#parts.panel.withdrawScheduledRun()
+  }
+
+  /** Finds runs that were cut off with the application, or that no panel has started. */
   async #settleAbandonedRuns(): Promise<void> {
-    const { tasks, panel, isAssistantBusy } = this.#parts
-    const isAbandoned = (runId: string, firedAt: number): boolean => {
-      const state = panel.stateOfScheduledRun(runId)
-      if (state === 'waiting') return Math.abs(this.#now() - firedAt) > LONGEST_WAIT_MS
-      return state === undefined || (state === 'lost' && !isAssistantBusy())
-    }
+    const { tasks } = this.#parts
+    const { run, startedAt = 0 } = this.#current ?? {}
+    if (run && !run.isTakenUp && Math.abs(this.#now() - startedAt) > LONGEST_WAIT_MS) this.#leaveCurrent()
     const abandoned = (await tasks.getRunning())
-      .filter(({ id, firedAt }) => isAbandoned(id, firedAt))
       .map(({ id }) => id)
+      .filter((id) => id !== this.#current?.run.id)
     if (abandoned.length === 0) return
-    for (const id of abandoned) panel.withdrawScheduledRun(id)
     logger.warn('Scheduled runs were abandoned:', abandoned.length)
     await this.#change(tasks.markInterrupted(abandoned))
   }

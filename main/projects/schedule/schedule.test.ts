@@ -55,7 +55,7 @@ describe('a task', () => {
     expect(computer.delivered).toMatchObject([{ taskId: (await only()).id, input }])
     expect(computer.notices).toEqual(['"Plants" is running now.'])
     expect(await only()).toMatchObject({ lastRunStatus: 'running', nextRunAt: null })
-    await computer.endRun({ sessionId: 'session' })
+    await computer.endRun()
     expect(await only()).toMatchObject({
       lastRunStatus: 'success',
       runs: [{ status: 'success', sessionId: 'session' }],
@@ -130,6 +130,7 @@ describe('no slot runs twice', () => {
       const { id } = await computer.schedule({ schedule: when(MINUTE) })
       await computer.look(1)
       expect(computer.delivered).toHaveLength(1)
+      await computer.endRun()
       await happen()
       await computer.look(1)
       expect(computer.delivered).toHaveLength(1)
@@ -186,10 +187,20 @@ describe('what was missed', () => {
     await computer.look(-3 * 60)
     await computer.look(3 * 60)
     await computer.start()
-    await computer.look(24 * 60)
     expect(computer.notices).toHaveLength(1)
     expect(computer.delivered).toEqual([])
     for (const task of await computer.tasks()) expect(task.runs).toHaveLength(1)
+  })
+
+  it('is still offered when the next run comes in its time', async () => {
+    const { id } = await computer.schedule({ schedule: every('daily') })
+    await computer.look(10)
+    await computer.look(24 * 60 - 9)
+    await computer.endRun()
+    expect(await statuses()).toEqual(['success', 'missed'])
+    expect((await only()).pendingMissed).not.toBeNull()
+    await invokeFromPage('scheduled-tasks-run-now', [id])
+    expect(computer.delivered).toHaveLength(2)
   })
 
   it('is run when the person wants it, once', async () => {
@@ -219,6 +230,106 @@ describe('what was missed', () => {
     await computer.look(1)
     expect(computer.delivered).toHaveLength(1)
   })
+})
+
+describe('one after the other:', () => {
+  /** As often as the application looks. */
+  const wait = async (minutes: number) => {
+    for (let passed = 0; passed < minutes; passed += 0.5) await computer.look(0.5)
+  }
+
+  it('two tasks of the same time both run, however long the first one takes', async () => {
+    for (const name of ['Plants', 'Mail']) await computer.schedule({ name, schedule: once(MINUTE) })
+    await wait(20)
+    expect([computer.delivered.length, computer.notices.length]).toEqual([1, 1])
+    await computer.endRun()
+    await wait(1)
+    await computer.endRun()
+    expect(computer.notices.sort()).toEqual(['"Mail" is running now.', '"Plants" is running now.'])
+    for (const task of await computer.tasks()) expect(task.lastRunStatus).toBe('success')
+  })
+
+  it.each<[string, (isBusy: boolean) => void]>([
+    [
+      'the assistant',
+      (isBusy) => {
+        computer.isAssistantBusy = isBusy
+      },
+    ],
+    [
+      'the panel',
+      (isBusy) => {
+        computer.panel = isBusy ? 'is busy' : 'starts'
+      },
+    ],
+  ])(
+    'a task waits while %s is busy, is announced only when it runs, and missed after two minutes',
+    async (_who, setBusy) => {
+      await computer.schedule({ name: 'Plants', schedule: every('daily') })
+      const { nextRunAt } = await only()
+      setBusy(true)
+      await wait(2)
+      expect([computer.notices, (await only()).runs, (await only()).nextRunAt]).toEqual([[], [], nextRunAt])
+      setBusy(false)
+      await wait(0.5)
+      expect(computer.notices).toEqual(['"Plants" is running now.'])
+      await computer.endRun()
+      expect(await statuses()).toEqual(['success'])
+
+      await computer.look(24 * 60 - 3)
+      setBusy(true)
+      await wait(5)
+      expect(computer.notices.slice(1)).toEqual(['"Plants" was missed because the assistant was busy.'])
+      expect(await statuses()).toEqual(['missed', 'success'])
+    },
+  )
+
+  it('a task that takes longer than its interval doesn’t pile up', async () => {
+    await computer.schedule({ schedule: every('minutely') })
+    await wait(10)
+    await computer.endRun()
+    await wait(0.5)
+    await computer.endRun()
+    expect((await only()).nextRunAt).toBeGreaterThan(computer.now)
+    expect(await statuses()).toEqual(['success', 'success'])
+  })
+})
+
+it.each([
+  [{ status: 'completed' }, { status: 'success' }],
+  [
+    { status: 'failed', errorCode: 'CONTEXT_LIMIT_EXCEEDED' },
+    { status: 'failed', error: expect.stringContaining('too large') },
+  ],
+  [{ status: 'failed', errorCode: 'CANCELED' }, { status: 'interrupted' }],
+  [{ status: 'terminated' }, { status: 'interrupted' }],
+] as const)('a run that ends with %j reads as %j, with what the history has of it', async (end, result) => {
+  await computer.schedule({ schedule: once(MINUTE) })
+  await computer.look(1)
+  expect((await only()).runs).toMatchObject([{ status: 'running', sessionId: 'session' }])
+  await computer.endRun(end, end.status === 'completed' ? 'session' : null)
+  const [run] = (await only()).runs
+  expect(run).toMatchObject(result)
+  expect(run?.sessionId).toBe(end.status === 'completed' ? 'session' : undefined)
+})
+
+it('takes it for a no when nobody answers a run for ten minutes', async () => {
+  await computer.schedule({ schedule: once(MINUTE) })
+  await computer.look(1)
+  vi.useFakeTimers()
+  const approval = { requestId: 'card', actionRequests: [{ name: 'run_command' }], reviewConfigs: [] }
+  computer.tell('workflow-tool-approval', approval as never)
+  computer.tell('workflow-question', { requestId: 'answered', fields: [] } as never)
+  computer.tell('workflow-question-cleared', { requestId: 'answered' })
+  computer.tell('workflow-question', { requestId: 'question', fields: [] } as never)
+  vi.advanceTimersByTime(10 * MINUTE - 1)
+  expect(computer.answers).toEqual([])
+  vi.advanceTimersByTime(1)
+  expect(computer.answers).toEqual([
+    { requestId: 'card', decisions: [{ type: 'reject' }] },
+    { requestId: 'question', answers: {} },
+  ])
+  vi.useRealTimers()
 })
 
 it('runs beside one that can’t be read', async () => {
@@ -269,42 +380,18 @@ it('goes on with the next slot when the clock was years ahead for a while', asyn
 describe('no run is "Running" for ever', () => {
   test.each<[string, () => Promise<unknown>]>([
     ['whose application was killed', () => computer.start()],
-    [
-      'that another one replaced before the panel came',
-      () => {
-        computer.panelState = undefined
-        return computer.look()
-      },
-    ],
-    [
-      'for which no panel comes',
-      async () => {
-        computer.panelState = 'waiting'
-        await computer.look(1)
-        expect(await statuses()).toEqual(['running'])
-        await computer.look(5)
-      },
-    ],
-    [
-      'whose panel has gone',
-      async () => {
-        computer.panelState = 'lost'
-        computer.isAssistantBusy = true
-        await computer.look()
-        expect(await statuses()).toEqual(['running'])
-        computer.isAssistantBusy = false
-        await computer.look()
-      },
-    ],
+    ['that the person has stopped', () => computer.endRun({ status: 'terminated' })],
     [
       'whose user was away meanwhile',
-      async () => {
-        await computer.look(0, 'ben')
-        computer.panelState = 'lost'
-        await computer.look()
-      },
+      () =>
+        computer
+          .look(0, 'ben')
+          .then(() => computer.endRun())
+          .then(() => computer.look()),
     ],
-  ])('%s', async (_name, happen) => {
+    ['that no panel starts', () => computer.look(6)],
+  ])('%s', async (name, happen) => {
+    if (name === 'that no panel starts') computer.panel = 'is away'
     const { id } = await computer.schedule({ schedule: every('weekly') })
     await computer.look(1)
     expect(await statuses()).toEqual(['running'])
@@ -312,7 +399,7 @@ describe('no run is "Running" for ever', () => {
     expect(await only()).toMatchObject({ lastRunStatus: 'interrupted', runs: [{ status: 'interrupted' }] })
 
     const [run] = (await only()).runs
-    computer.panelState = 'delivered'
+    computer.panel = 'starts'
     await invokeFromPage('scheduled-tasks-run-now', [id, run?.id])
     await computer.endRun()
     expect((await only()).runs).toMatchObject([{ status: 'success' }, { resolution: 'rerun' }])

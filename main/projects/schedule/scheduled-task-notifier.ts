@@ -24,14 +24,16 @@ export class ScheduledTaskNotifier {
     this.#show('runStarted.title', i18n.t(`${TEXTS}.runStarted.body`, { name }))
   }
 
-  /** Once for all of them. */
-  notifyMissed(tasks: readonly Named[]): void {
+  /** Once for all of them, which were missed because the assistant was busy, or because the application wasn't there. */
+  notifyMissed(tasks: readonly Named[], wasBusy: boolean): void {
     const [first, ...others] = tasks
     if (!first) return
+    const one = wasBusy ? 'missed.busyOne' : 'missed.bodyOne'
+    const many = wasBusy ? 'missed.busyMany' : 'missed.bodyMany'
     const text =
       others.length === 0
-        ? i18n.t(`${TEXTS}.missed.bodyOne`, { name: first.name })
-        : i18n.t(`${TEXTS}.missed.bodyMany`, { count: tasks.length })
+        ? i18n.t(`${TEXTS}.${one}`, { name: first.name })
+        : i18n.t(`${TEXTS}.${many}`, { count: tasks.length })
     this.#show('missed.title', text)
   }
 

@@ -1,6 +1,7 @@
+import { partition } from 'es-toolkit'
 import { createLogger } from '#main/node'
 import type { ScheduledTask } from '#shared/schedule'
-import type { ScheduledTasksService } from './scheduled-tasks-service.ts'
+import type { DueTask, ScheduledTasksService } from './scheduled-tasks-service.ts'
 
 const logger = createLogger('[ScheduledTasksScheduler]:')
 
@@ -13,15 +14,24 @@ const findTimeZone = (): void => {
   if (process.env.TZ === undefined) delete process.env.TZ
 }
 
+/** A run that is due and could not begin. */
+interface WaitingRun {
+  readonly scheduledFor: number
+  /** From when on it is late. */
+  readonly since: number
+}
+
 interface SchedulerParts {
-  readonly tasks: Pick<ScheduledTasksService, 'followClock' | 'getDue' | 'getNewlyMissed' | 'markMissed'>
+  readonly tasks: Pick<ScheduledTasksService, 'followClock' | 'getDue' | 'markMissed'>
   /** The time of day in milliseconds since 1970. A clock that measures durations isn't set with the computer's. */
   readonly now: () => number
   /** Ends runs of which nobody will hear any more. */
   readonly settleAbandonedRuns: () => Promise<unknown>
-  readonly notifyMissed: (tasks: readonly ScheduledTask[]) => void
+  /** Another scheduled task is at work. Those that wait for it aren't late meanwhile. */
+  readonly isTaskAtWork: () => boolean
+  readonly notifyMissed: (tasks: readonly ScheduledTask[], wasBusy: boolean) => void
   readonly onChanged: () => void
-  /** Begins a run; false when there was nothing to begin any more. */
+  /** Begins a run; false when it has to wait, or there was nothing to begin any more. */
   readonly fire: (task: ScheduledTask, scheduledFor: number) => Promise<boolean>
 }
 
@@ -30,6 +40,8 @@ export class ScheduledTasksScheduler {
   readonly #parts: SchedulerParts
   #timer: NodeJS.Timeout | null = null
   #ticking: Promise<void> | null = null
+  /** By the ids of their tasks. */
+  #waiting: ReadonlyMap<string, WaitingRun> = new Map()
 
   constructor(parts: SchedulerParts) {
     this.#parts = parts
@@ -62,31 +74,48 @@ export class ScheduledTasksScheduler {
   }
 
   async #lookForTasks(): Promise<void> {
-    const { tasks, now, settleAbandonedRuns, notifyMissed, onChanged, fire } = this.#parts
+    const { tasks, now, settleAbandonedRuns, isTaskAtWork, onChanged, fire } = this.#parts
     const time = now()
     findTimeZone()
     await settleAbandonedRuns()
     if (await tasks.followClock(time)) onChanged()
 
-    const missed = await tasks.getNewlyMissed(time, MISSED_GRACE_MS)
-    if (missed.length > 0) {
-      await tasks.markMissed(
-        missed.map(({ id }) => id),
-        time,
-      )
-      notifyMissed(missed)
-      onChanged()
-    }
+    const isMissed = (task: DueTask) =>
+      time - (this.#waitingRunOf(task)?.since ?? task.nextRunAt) > MISSED_GRACE_MS
+    const [missed, due] = partition(await tasks.getDue(time), isMissed)
+    if (missed.length > 0) await this.#miss(missed, time)
 
+    const sinceOf = (task: DueTask) =>
+      isTaskAtWork() ? time : (this.#waitingRunOf(task)?.since ?? task.nextRunAt)
+    this.#waiting = new Map(
+      due.map((task) => [task.id, { scheduledFor: task.nextRunAt, since: sinceOf(task) }]),
+    )
     let hasFired = false
-    for (const task of await tasks.getDue(time)) {
+    for (const task of due) {
       if (!this.isOn) return
       try {
-        hasFired = (await fire(task, task.nextRunAt ?? time)) || hasFired
+        hasFired = (await fire(task, task.nextRunAt)) || hasFired
       } catch (error) {
         logger.error('Failed to fire task', task.id, error)
       }
     }
     if (hasFired) onChanged()
+  }
+
+  #waitingRunOf({ id, nextRunAt }: DueTask): WaitingRun | undefined {
+    const run = this.#waiting.get(id)
+    return run?.scheduledFor === nextRunAt ? run : undefined
+  }
+
+  async #miss(missed: readonly DueTask[], time: number): Promise<void> {
+    const { tasks, notifyMissed, onChanged } = this.#parts
+    await tasks.markMissed(
+      missed.map(({ id }) => id),
+      time,
+    )
+    const [waited, others] = partition(missed, (task) => this.#waitingRunOf(task) !== undefined)
+    notifyMissed(waited, true)
+    notifyMissed(others, false)
+    onChanged()
   }
 }

@@ -25,6 +25,7 @@ import {
   resolveInterrupted,
   resolveMissed,
   startRun,
+  takeBackStart,
   withoutRepeats,
 } from './task-changes.ts'
 
@@ -48,6 +49,9 @@ const isSound = ({ name, input, schedule, runs }: Partial<ScheduledTask>): boole
   (schedule?.kind === 'once' || schedule?.recurrence !== undefined) &&
   Array.isArray(runs)
 
+/** A task whose next run should begin. */
+export type DueTask = ScheduledTask & { readonly nextRunAt: number }
+
 type Change = (task: ScheduledTask) => ScheduledTask
 
 /**
@@ -56,15 +60,17 @@ type Change = (task: ScheduledTask) => ScheduledTask
  */
 export class ScheduledTasksService {
   readonly #tasks: EncryptedUserList<ScheduledTask>
-  /** Runs that began in this process. Any other that is still "running" was cut off with the process before. */
-  readonly #begun = new Set<string>()
 
   constructor(parts: Omit<KeyParts, 'namespace'>) {
     this.#tasks = new EncryptedUserList({
       ...parts,
       namespace: 'scheduled-tasks',
-      settle: (task) => (isSound(task) ? interruptRuns(task, (runId) => this.#begun.has(runId)) : null),
+      settle: (task) => (isSound(task) ? task : null),
     })
+  }
+
+  get userId(): UserId {
+    return this.#tasks.userId
   }
 
   /** Answers whether it is another user than before. */
@@ -108,17 +114,11 @@ export class ScheduledTasksService {
     return findScheduleOverlap(schedule, others, now)
   }
 
-  /** Those whose time has come. */
-  async getDue(now: number): Promise<readonly ScheduledTask[]> {
-    return (await this.getAll()).filter(
-      ({ enabled, nextRunAt, pendingMissed }) =>
-        enabled && !pendingMissed && nextRunAt !== null && nextRunAt <= now,
-    )
-  }
-
-  /** Those whose time passed longer ago than that. */
-  async getNewlyMissed(now: number, graceMs: number): Promise<readonly ScheduledTask[]> {
-    return (await this.getDue(now)).filter(({ nextRunAt }) => (nextRunAt ?? now) < now - graceMs)
+  /** Lists enabled tasks whose next run is due, the one that has waited longest first. */
+  async getDue(now: number): Promise<readonly DueTask[]> {
+    const isDue = (task: ScheduledTask): task is DueTask =>
+      task.enabled && task.nextRunAt !== null && task.nextRunAt <= now
+    return (await this.getAll()).filter(isDue).sort((one, other) => one.nextRunAt - other.nextRunAt)
   }
 
   async getRunning(): Promise<readonly ScheduledTaskRun[]> {
@@ -177,7 +177,7 @@ export class ScheduledTasksService {
    */
   async recordRunStart(id: string, runId: string, scheduledFor: number, now: number) {
     return this.#begin(id, runId, (task) =>
-      task.enabled && !task.pendingMissed && task.nextRunAt === scheduledFor
+      task.enabled && task.nextRunAt === scheduledFor
         ? startRun(task, { runId, scheduledFor, now, advances: true })
         : task,
     )
@@ -194,6 +194,11 @@ export class ScheduledTasksService {
           : resolveMissed(task, 'rerun', now, formerRunId)
       return startRun(resolved, { runId, scheduledFor, now, advances: false })
     })
+  }
+
+  /** Takes back the start of a run that could not begin yet: it is still to come. */
+  async takeBackStart(id: string, runId: string): Promise<void> {
+    await this.#note(id, (task) => takeBackStart(task, runId))
   }
 
   async recordRunSession({ taskId, runId, sessionId }: ScheduledRunSession, now: number): Promise<void> {
@@ -258,7 +263,6 @@ export class ScheduledTasksService {
   }
 
   async #begin(id: string, runId: string, start: Change): Promise<ScheduledTask | null> {
-    this.#begun.add(runId)
     const task = await this.#change(id, start)
     return task?.runs.some((run) => run.id === runId) ? task : null
   }

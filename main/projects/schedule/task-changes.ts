@@ -45,7 +45,7 @@ interface Start {
   readonly runId: string
   readonly scheduledFor: number
   readonly now: number
-  /** The run is that of the schedule, which goes on to the next. */
+  /** The run is that of the schedule, which goes on to the next. One run does for all times that passed while it waited. */
   readonly advances: boolean
 }
 
@@ -58,8 +58,24 @@ export const startRun = (
   lastRunAt: now,
   lastRunStatus: 'running',
   updatedAt: now,
-  ...(advances && { nextRunAt: nextRunAfterFire(task.schedule, scheduledFor) }),
+  ...(advances && { nextRunAt: nextOccurrence(task.schedule, now) }),
 })
+
+/** Undoes the start of a run of the schedule. The same task means that it can't be undone. */
+export const takeBackStart = (task: ScheduledTask, runId: string): ScheduledTask => {
+  const run = task.runs.find(({ id }) => id === runId)
+  if (!run) return task
+  const runs = task.runs.filter((one) => one !== run)
+  // Somebody may have given it another schedule since.
+  const isNext = task.nextRunAt === nextOccurrence(task.schedule, run.firedAt)
+  return {
+    ...task,
+    runs,
+    ...(isNext && { nextRunAt: run.scheduledFor }),
+    lastRunAt: runs.find(({ status }) => status !== 'missed')?.firedAt,
+    lastRunStatus: runs[0]?.status,
+  }
+}
 
 /** Notes one missed run, however many slots have passed, and goes on with the first that is still to come. */
 export const missRun = (task: ScheduledTask, runId: string, now: number): ScheduledTask => {
@@ -90,18 +106,16 @@ export const resolveMissed = (
   now: number,
   runId?: string,
 ): ScheduledTask => {
-  const { schedule, pendingMissed, nextRunAt } = task
+  const { pendingMissed } = task
   const run = findMissedRun(task, runId)
   if (runId !== undefined && !run) return task
   const isPending =
     pendingMissed !== null && (runId === undefined || run?.scheduledFor === pendingMissed.scheduledFor)
   if (!run && !isPending) return task
-  const isLate = isPending && nextRunAt !== null && nextRunAt <= now
   return {
     ...task,
     runs: withResolution(task.runs, run?.id, resolution),
     ...(isPending && { pendingMissed: null }),
-    ...(isLate && { nextRunAt: nextOccurrence(schedule, now) }),
     updatedAt: now,
   }
 }

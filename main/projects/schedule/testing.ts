@@ -3,7 +3,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { WebContents } from 'electron'
 import { FakeEncryption, forgetListeners, invokeFromPage, sendFromPage } from '#main/shell/testing'
-import type { ScheduledRunRequest, ScheduledRunResult, ScheduledTaskCreation } from '#shared/schedule'
+import type { WorkflowEvent } from '#main/workflow'
+import type { ScheduledRunRequest, ScheduledTaskCreation } from '#shared/schedule'
+import type { WorkflowStatusUpdate } from '#shared/workflow'
 import { ScheduleChannel, ScheduledTaskNotifier, ScheduledTasksService } from './index.ts'
 
 export const input = {
@@ -18,16 +20,21 @@ export const input = {
 /** A computer on which the application starts, ends and is killed, with a clock that people set. */
 export class TestComputer {
   now = new Date('2026-12-31T12:00').getTime()
+  /** The assistant works for the person. */
   isAssistantBusy = false
   /** What the panel was given, from the beginning. */
   readonly delivered: ScheduledRunRequest[] = []
   /** Title and text of what people were told. */
   readonly notices: string[] = []
-  /** How the panel stands to its runs. */
-  panelState: 'waiting' | 'delivered' | 'lost' | undefined = 'delivered'
+  /** What the panel does with the runs that it is given. */
+  panel: 'starts' | 'is busy' | 'is away' = 'starts'
+  /** What the assistant was answered in the person's name. */
+  readonly answers: unknown[] = []
+  readonly #observers = new Set<(event: WorkflowEvent) => void>()
+  #runId: string | null = null
   #pressNotice = () => {}
   openedPages = 0
-  readonly #panel = {} as WebContents
+  readonly #panelPage = {} as WebContents
   #channel!: ScheduleChannel
 
   constructor(readonly folder = mkdtempSync(join(tmpdir(), 'norvanta-schedule-'))) {}
@@ -36,6 +43,8 @@ export class TestComputer {
   async start(userId: string | null = 'anna'): Promise<void> {
     this.#channel?.stop()
     forgetListeners()
+    this.#observers.clear()
+    this.#runId = null
     const computer = this
     class Notification {
       constructor(readonly options: { title: string; body: string }) {}
@@ -47,7 +56,7 @@ export class TestComputer {
       }
     }
     this.#channel = new ScheduleChannel({
-      windows: { mainWindow: null, panelWindow: { webContents: this.#panel } as never },
+      windows: { mainWindow: null, panelWindow: { webContents: this.#panelPage } as never },
       tasks: new ScheduledTasksService({
         baseDir: join(this.folder, 'tasks'),
         encryption: new FakeEncryption(),
@@ -57,11 +66,22 @@ export class TestComputer {
         openScheduledTasksPage: () => this.openedPages++,
       }),
       panel: {
-        deliverScheduledRun: (run) => void this.delivered.push(run),
-        stateOfScheduledRun: () => this.panelState,
+        deliverScheduledRun: (run) => {
+          this.delivered.push(run)
+          this.#takeRun(run)
+        },
         withdrawScheduledRun: () => undefined,
       },
-      isAssistantBusy: () => this.isAssistantBusy,
+      assistant: {
+        observe: (listener) => {
+          this.#observers.add(listener)
+          return () => this.#observers.delete(listener)
+        },
+        getRuntimeInfo: () =>
+          ({ activeRequestId: this.isAssistantBusy ? 'of-the-person' : this.#runId }) as never,
+        provideUserInput: (answer) => void this.answers.push(answer),
+        provideToolDecision: (decisions) => void this.answers.push(decisions),
+      },
       now: () => this.now,
     })
     this.#channel.initializeListeners()
@@ -92,16 +112,31 @@ export class TestComputer {
     return items
   }
 
-  /** The panel tells the end of the run that it was given last. */
-  async endRun(result: Partial<ScheduledRunResult> = {}): Promise<void> {
-    const { taskId = '', runId = '' } = this.delivered.at(-1) ?? {}
-    sendFromPage(
-      'scheduled-run-result',
-      [{ taskId, runId, status: 'success', ...result }],
-      undefined,
-      this.#panel,
-    )
-    await this.tasks()
+  /** The assistant tells something of the run that it has. */
+  tell<Channel extends WorkflowEvent['channel']>(
+    channel: Channel,
+    payload: Extract<WorkflowEvent, { channel: Channel }>['payload'],
+  ): void {
+    for (const listener of this.#observers)
+      listener({ runId: this.#runId ?? '', channel, payload } as WorkflowEvent)
+  }
+
+  /** The run of the assistant ends. */
+  async endRun(how: Partial<WorkflowStatusUpdate> = {}, sessionId: string | null = 'session'): Promise<void> {
+    const status = { requestId: this.#runId ?? '', status: 'completed', timestamp: 0, ...how } as const
+    this.tell(how.errorCode ? 'workflow-error' : 'workflow-status', status)
+    this.tell('workflow-active-session', { sessionId, isRunning: false })
+    this.#runId = null
+    // Changes wait for what was noted before them.
+    await invokeFromPage('scheduled-tasks-delete', ['unknown'])
+  }
+
+  #takeRun({ runId }: ScheduledRunRequest): void {
+    if (this.panel === 'is busy')
+      sendFromPage('scheduled-run-refused', [{ runId, reason: 'busy' }], undefined, this.#panelPage)
+    if (this.panel !== 'starts') return
+    this.#runId = runId
+    this.tell('workflow-active-session', { sessionId: 'session', isRunning: true })
   }
 
   end(): void {

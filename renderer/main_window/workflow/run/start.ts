@@ -23,6 +23,8 @@ import { archiveTurn, leavePastChat } from './thread.ts'
 type Chosen = Pick<WorkflowStartRequest, 'selectedSkillIds' | 'selectedMcpServerIds' | 'projectId'>
 
 export interface WorkflowStartOptions extends Chosen {
+  /** By which somebody else knows the run already. */
+  readonly requestId?: string
   /** The run goes on with the conversation of the last one. */
   readonly continuation?: boolean
   /** Once more, from where the conversation was before. */
@@ -119,7 +121,7 @@ export const startWorkflowFromGoal = async (
     return undefined
   }
 
-  const requestId = `workflow_execute_${createUUID()}`
+  const { requestId = `workflow_execute_${createUUID()}` } = options
   const { continuation = false, retry = false, continueFromSessionId, copyFallback } = options
   const chosen = pick(options, ['selectedSkillIds', 'selectedMcpServerIds', 'projectId'])
   leavePastChat()

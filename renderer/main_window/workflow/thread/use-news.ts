@@ -1,9 +1,10 @@
 import { useTranslation } from 'react-i18next'
 import { useWorkflowStore } from '#renderer/workflow/store'
-import { failureText, spokenApproval, spokenQuestion } from '#renderer/workflow/view'
+import { spokenApproval, spokenQuestion } from '#renderer/workflow/view'
 import { stripMarkdownForPlainText } from '#shared/email'
 import { stripHelpLinks } from '#shared/help-links'
 import type { Notice } from '#shared/ipc'
+import { getWorkflowFailureState } from '#shared/workflow'
 
 /** What people want to know at once, wherever they work: a question, the answer or a failure. */
 export const useNews = (): Notice | null => {
@@ -19,5 +20,5 @@ export const useNews = (): Notice | null => {
   if (!currentUserInput) return null
   if (status.status === 'completed')
     return news('completed', stripMarkdownForPlainText(stripHelpLinks(status.message ?? '')))
-  return status.status === 'failed' ? news('failed', failureText(t, status)) : null
+  return status.status === 'failed' ? news('failed', t(getWorkflowFailureState(status).messageKey)) : null
 }
