@@ -9,7 +9,7 @@ import { root } from './lib/paths.mjs'
 import { runScript, SetUpError, setUp } from './lib/set-up.mjs'
 
 await runScript(async () => {
-  setUp()
+  await setUp()
   await buildAll()
   process.chdir(root)
   /** @type {{measurements: readonly import('./bench/measurement.ts').Measurement[]}} */

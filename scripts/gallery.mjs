@@ -4,7 +4,7 @@ import { pageConfig } from './build.mjs'
 import { runScript, setUp } from './lib/set-up.mjs'
 
 await runScript(async () => {
-  setUp()
+  await setUp()
   const server = await createServer({ ...(await pageConfig()), logLevel: 'warn' })
   await server.listen()
   console.log(`${server.resolvedUrls?.local[0]}gallery/`)

@@ -12,7 +12,7 @@ await runScript(async () => {
   if ((system !== 'win32' && system !== 'darwin') || (arch !== 'x64' && arch !== 'arm64'))
     throw new SetUpError('Installed builds are made on the system that they are for: Windows or macOS.')
 
-  setUp()
+  await setUp()
   const { runnerImport } = await import('vite')
   /** @type {{module: typeof import('#shared/build')}} */
   const { module: table } = await runnerImport(join(root, 'shared/build/index.ts'))

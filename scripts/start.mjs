@@ -22,7 +22,7 @@ const bringModelServers = async () => {
 }
 
 await runScript(async () => {
-  setUp()
+  await setUp()
   await buildAll()
   await bringModelServers()
 

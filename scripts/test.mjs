@@ -103,7 +103,7 @@ for (const signal of /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']))
   })
 
 await runScript(async () => {
-  setUp()
+  await setUp()
   const words = process.argv.slice(2)
   const names = [...steps, changed].map(({ name }) => name)
   const wanted = words.filter((word) => names.includes(word))

@@ -77,7 +77,11 @@ export const mailScript = {
 export const characterMaps = {
   name: 'character-maps',
   writeBundle: ({ dir = '' }) => {
-    cpSync(join(root, 'node_modules/pdfjs-dist/cmaps'), join(dir, 'character-maps'), { recursive: true })
+    cpSync(join(root, 'node_modules/pdfjs-dist/cmaps'), join(dir, 'character-maps'), {
+      recursive: true,
+      // Without it Node for Windows ends without a word when the path has a letter such as "ü".
+      filter: () => true,
+    })
   },
 }
 

@@ -2,7 +2,7 @@
  * Makes a fresh machine ready, with nothing but Node: the npm packages, and on Linux the system
  * packages that stand in for the desktop framework. Does nothing when everything is there.
  */
-import { spawnSync } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { existsSync, readFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { fetchedPackage } from './fetched-package.mjs'
@@ -77,6 +77,32 @@ const useNodeForX64 = () => {
   process.exit(status ?? 1)
 }
 
+/** What Electron brings, so that what passes here runs there. */
+const FRAMEWORKS_NODE = '24.24.0'
+
+/**
+ * On Linux an older Node only begins: it fetches the one that people's computers will have, and hands over to it.
+ * Resolves where the right one already runs, and otherwise never.
+ */
+const useFrameworksNode = async () => {
+  const { platform, arch, versions, argv, env } = process
+  if (platform !== 'linux' || Number.parseInt(versions.node) >= Number.parseInt(FRAMEWORKS_NODE)) return
+  const folder = fetchedPackage(`node-linux-${arch}`, FRAMEWORKS_NODE)
+  if (!folder)
+    throw new SetUpError(
+      `Norvanta runs on Node.js ${FRAMEWORKS_NODE} here, which could not be fetched. Install it from https://nodejs.org and try again.`,
+    )
+  const bin = join(folder, 'bin')
+  const child = spawn(join(bin, 'node'), argv.slice(1), {
+    stdio: 'inherit',
+    env: { ...env, PATH: `${bin}${delimiter}${env.PATH ?? ''}` },
+  })
+  for (const signal of /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']))
+    process.on(signal, () => child.kill(signal))
+  child.on('close', (code) => process.exit(code ?? 1))
+  await new Promise(() => {})
+}
+
 /** True when every package of the lock file is installed in just that version, for this processor. */
 const packagesAreInstalled = () => {
   /** @param {string} file @returns {Record<string, {version?: string, optional?: boolean, link?: boolean}>} */
@@ -144,9 +170,10 @@ const installSystemPackages = () => {
     )
 }
 
-export const setUp = () => {
+export const setUp = async () => {
   checkNode()
   useNodeForX64()
+  await useFrameworksNode()
   installSystemPackages()
   installPackages()
   writeFrameworkTypes()
