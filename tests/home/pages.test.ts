@@ -187,7 +187,7 @@ const places: Record<string, () => Promise<string>> = {
   },
   'The keys of app controls': async () => {
     await openOwnControls('Erweiterte')
-    await page.getByRole('link', { name: 'Tasten und Schaltflächen bearbeiten' }).click()
+    await page.getByRole('link', { name: 'Tasten und Knöpfe bearbeiten' }).click()
     await page.getByRole('button', { name: 'Enter', exact: true }).click()
     return 'body'
   },

@@ -90,7 +90,7 @@ const places: Record<string, () => Promise<string>> = {
     return 'body'
   },
   'The page of quick actions': async () => {
-    await open('/advanced/hotkeys', 'Schnellaktionstaste')
+    await open('/advanced/hotkeys', 'Schnellaktion')
     return 'body'
   },
   'The page of dictation': async () => {
@@ -107,7 +107,7 @@ const places: Record<string, () => Promise<string>> = {
     return 'body'
   },
   'The question whether keys are reset': async () => {
-    await open('/advanced/keybindings', 'Taste oder Schaltfläche')
+    await open('/advanced/keybindings', 'Taste oder Knopf')
     await button('Tastenbelegung zurücksetzen').click()
     await question('Alle Tastenbelegungen zurücksetzen?').waitFor()
     return '[role=dialog]'

@@ -127,7 +127,7 @@ test('The build for macOS names itself, its links and why it asks for permission
     const texts = readFileSync(join(resources, `${language}.lproj/InfoPlist.strings`), 'utf16le')
     return /^"NSCameraUsageDescription" = "(.*)";$/m.exec(texts)?.[1]
   })
-  expect(reasons).toContain('Norvanta 会跟踪您的头部和面部，让您可以用它们控制计算机。')
+  expect(reasons).toContain('Norvanta 会跟踪您的头部和面部，让您可以用它们控制电脑。')
   expect(new Set(reasons).size).toBe(7)
 
   // The feed offers it to older versions, and it unpacks to what was signed.
