@@ -79,7 +79,9 @@ test('a test notes what a server can do, and a failed one keeps that', async () 
 test('keys reach the server and nobody else', async () => {
   const key = 'sk-4711-secret'
   const { id } = await service.library.create({ ...program, ...hostileProgram(), env: { API_KEY: key } })
-  const web = await service.library.create({ ...mail, authType: 'apiKey', apiKeyHeaderName: 'X-Key' })
+  const headers = { 'X-Team': '', 'X-Empty': '' }
+  const way = { authType: 'apiKey', apiKeyHeaderName: 'X-Key', headers } as const
+  const web = await service.library.create({ ...mail, ...way })
   expect(await service.testConnection(web.id)).toMatchObject({ error: expect.stringContaining('not ready') })
   await service.library.setSecret(web.id, 'apiKey', undefined, key)
   await service.library.setSecret(web.id, 'header', 'X-Team', 'team-4711')

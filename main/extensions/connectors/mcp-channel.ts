@@ -34,7 +34,10 @@ export class McpChannel {
     })
     handleIpcInvoke('connectors-create', (_event, input) => this.#change(library.create(input)))
     handleIpcInvoke('connectors-update', (_event, change) => this.#change(library.update(change)))
-    handleIpcInvoke('connectors-delete', (_event, id) => this.#change(library.delete(id)))
+    handleIpcInvoke('connectors-delete', (_event, id) => {
+      service.cancelSignIn(id)
+      return this.#change(library.delete(id))
+    })
     handleIpcInvoke('connectors-set-enabled', (_event, id, enabled) =>
       this.#change(library.update({ id, enabled })),
     )

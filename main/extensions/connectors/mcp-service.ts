@@ -39,7 +39,9 @@ const resolve = (server: McpServerRegistration, entries: SecretEntries): Resolve
     return { ...known, command, args, env: { ...env, ...valuesOf(entries, 'env') } }
   }
   const { url = '', apiKeyHeaderName = '', apiKeyPrefix = 'Bearer ' } = server
-  const headers = { ...server.headers, ...valuesOf(entries, 'header') }
+  // A header that a server names may still wait for its value.
+  const named = Object.entries({ ...server.headers, ...valuesOf(entries, 'header') })
+  const headers = Object.fromEntries(named.filter(([, value]) => value !== ''))
   if (authType === 'apiKey') {
     if (!entries.apiKey) return null
     headers[apiKeyHeaderName.trim() || 'Authorization'] = `${apiKeyPrefix}${entries.apiKey}`

@@ -16,6 +16,7 @@ interface EditorDialogProps {
   title: string
   description?: string
   confirmButtonText: string
+  cancelButtonText?: string
   isSaving: boolean
   error: string | undefined
   hasChanges: boolean
@@ -33,6 +34,7 @@ export const EditorDialog = ({
   hasChanges,
   save,
   onClose,
+  cancelButtonText,
   ref,
   children,
   ...rest
@@ -52,7 +54,7 @@ export const EditorDialog = ({
         maxWidth="md"
         confirmDisabled={isSaving}
         onConfirm={() => void finish().then(onClose, (error: unknown) => console.error(error))}
-        cancelButtonText={t('common:cancel')}
+        cancelButtonText={cancelButtonText ?? t('common:cancel')}
         onCancel={onClose}
         onClose={onClose}
       >

@@ -36,7 +36,8 @@ const Raw = styled.code`
 export const McpConnectionStatusRow = ({ connection }: { connection: Connection }) => {
   const { t } = useTranslation()
   const { isOpen, id, toggle, caret } = useDisclosure()
-  const { status, error, needsSignIn, isSignedIn, busy, test, reconnect, signOut, stopWaiting } = connection
+  const { status, error, needsSignIn, isSignedIn, busy, test, reconnect, signOut, stopWaiting, signIn } =
+    connection
   const trouble = useRef<HTMLDivElement>(null)
   const start = useRef<HTMLButtonElement>(null)
   const wasBusy = useRef(false)
@@ -91,12 +92,19 @@ export const McpConnectionStatusRow = ({ connection }: { connection: Connection 
           tone="error"
           icon="connectionOffline"
           end={
-            <EasyButton $color="text" endIcon={caret} {...toggle}>
-              {t(`common:mcp.connectionError.${isOpen ? 'hideDetails' : 'showDetails'}`)}
-            </EasyButton>
+            <>
+              {signIn && (
+                <EasyButton $color="accent" onClick={() => void signIn()}>
+                  {t('common:mcp.oauth.signIn')}
+                </EasyButton>
+              )}
+              <EasyButton $color="text" endIcon={caret} {...toggle}>
+                {t(`common:mcp.connectionError.${isOpen ? 'hideDetails' : 'showDetails'}`)}
+              </EasyButton>
+            </>
           }
         >
-          {connectionErrorMessage(t, error)}
+          {signIn ? t('common:mcp.connectionError.lockedOut') : connectionErrorMessage(t, error)}
           {isOpen && <Raw id={id}>{error}</Raw>}
         </Trouble>
       )}

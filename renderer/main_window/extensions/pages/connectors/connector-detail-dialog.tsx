@@ -20,7 +20,9 @@ import { useToolChoice } from './use-tool-choice.ts'
 const McpServerDetailDialog = ({ server }: { server: McpServer }) => {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const connection = useConnection(server, async () => server)
+  const connection = useConnection(server, async (authType) =>
+    authType ? useMcpStore.getState().updateServer({ id: server.id, authType }) : server,
+  )
   const [disabledTools, chooseTools] = useToolChoice(server)
   const gate = useMcpGovernanceGate()
   const publication = usePublication('mcp', server)

@@ -114,7 +114,7 @@ test('a program is tested before it is saved, and becomes one server whose keys 
   })
   await press('Test connection')
   fireEvent.click(await screen.findByRole('checkbox', { name: 'add' }))
-  await press('Save')
+  await press('Add server')
   await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
   expect(calls).toEqual([
     ['create', ['--root', 'C:\\My documents'], { API_KEY: 'sk-1' }],
@@ -122,6 +122,43 @@ test('a program is tested before it is saved, and becomes one server whose keys 
     ['update', 'my-documents'],
   ])
   within(screen.getByRole('article')).getByText('1/2')
+})
+
+test('who tests a new server and cancels has none, and nobody loses it by mistake', async () => {
+  open('/new')
+  await write('Name', 'documents')
+  await write('Description', 'Reads them')
+  await write('Command', 'documents-server')
+  await press('Test connection')
+  await screen.findByRole('checkbox', { name: 'add' })
+  screen.getByRole('dialog', { name: 'Add server' })
+  await press('Cancel')
+  await press('Exit without saving')
+  await screen.findByText('No connectors yet')
+  expect(servers).toEqual([])
+})
+
+test('headers that a server wants can be filled in however it lets people in', async () => {
+  servers = [server('mail', { authType: 'oauth', headers: { 'X-Team': '' }, secretHeaderKeys: ['X-Own'] })]
+  open('/edit/mail')
+  await write('X-Team', 'blue')
+  expect(screen.queryByLabelText('X-Own')).toBeNull()
+  expect(screen.queryByLabelText('New header')).toBeNull()
+  await press('Save')
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  expect(calls).toEqual([
+    ['update', 'mail'],
+    ['set-secret', 'header', 'X-Team', 'blue'],
+  ])
+})
+
+test('a server that lets in nobody unknown offers the sign-in', async () => {
+  servers = [server('mail', { connectionStatus: 'error', lastError: 'Unauthorized (HTTP 401)' })]
+  open('/open/mail')
+  await press('Sign in')
+  await screen.findByText('Connected')
+  expect(calls).toEqual([['update', 'mail'], ['sign-in'], ['test']])
+  expect(servers).toMatchObject([{ authType: 'oauth' }])
 })
 
 test('a header without a value isn’t saved, and one that was removed is forgotten', async () => {

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { useMcpStore } from '#renderer/extensions/stores'
 import { failureText } from '#renderer/messaging'
 import type { McpServer } from '#shared/extensions'
+import { describeMcpConnectionError } from './connection-error.ts'
 
 /** How a server stands. */
 export interface ConnectionState {
@@ -20,11 +21,13 @@ export interface Connection extends ConnectionState {
   signOut(): Promise<void>
   /** Ends the wait for the person's browser, as long as there is one. */
   readonly stopWaiting?: () => void
+  /** Has the person sign in to a server that was to let them in without. */
+  readonly signIn?: () => Promise<void>
 }
 
 /** A server. One that isn't stored yet has only a way to sign in. */
 type Server = Pick<McpServer, 'authType'> &
-  Partial<Pick<McpServer, 'id' | 'oauthConnected' | 'connectionStatus' | 'lastError'>>
+  Partial<Pick<McpServer, 'id' | 'transport' | 'oauthConnected' | 'connectionStatus' | 'lastError'>>
 
 const stateOf = (server: Server, failure: string | undefined): ConnectionState => {
   const { authType, oauthConnected = false, connectionStatus: status = 'unknown', lastError } = server
@@ -44,8 +47,11 @@ const stateOf = (server: Server, failure: string | undefined): ConnectionState =
  */
 export const useConnection = (
   server: Server,
-  /** Gives the server as it is stored; nothing where it can't be yet. */
-  prepare: () => Promise<McpServer | undefined>,
+  /**
+   * Gives the server as it is stored, with another way to be let in where one is named; nothing where it can't be
+   * stored yet.
+   */
+  prepare: (authType?: 'oauth') => Promise<McpServer | undefined>,
 ): Connection => {
   const [running, setRunning] = useState<{
     busy: 'test' | 'signIn'
@@ -56,8 +62,12 @@ export const useConnection = (
   const [failure, setFailure] = useState<string>()
   const state = stateOf(server, failure)
 
+  // What went wrong last time is being tried again.
+  const { error: _former, ...rest } = state
+  const before: ConnectionState = { ...rest, status: state.status === 'error' ? 'unknown' : state.status }
+
   const run = async (busy: 'test' | 'signIn', task: () => Promise<void>) => {
-    setRunning({ busy, before: state })
+    setRunning({ busy, before })
     try {
       await task()
       setFailure(undefined)
@@ -68,9 +78,9 @@ export const useConnection = (
     await useMcpStore.getState().load()
     setRunning(undefined)
   }
-  const connect = (isSignInWanted: boolean) =>
+  const connect = (isSignInWanted: boolean, authType?: 'oauth') =>
     run('test', async () => {
-      const stored = await prepare()
+      const stored = await prepare(authType)
       if (!stored) return
       const { oauthConnect, cancelOauthConnect, testConnection } = useMcpStore.getState()
       if (stored.authType === 'oauth' && (isSignInWanted || !stored.oauthConnected)) {
@@ -79,7 +89,7 @@ export const useConnection = (
           isUnwanted = true
           void cancelOauthConnect(stored.id)
         }
-        setRunning({ busy: 'signIn', before: state, stopWaiting })
+        setRunning({ busy: 'signIn', before, stopWaiting })
         try {
           await oauthConnect(stored.id)
         } catch (error) {
@@ -87,16 +97,21 @@ export const useConnection = (
           if (isUnwanted) return
           throw error
         }
-        setRunning({ busy: 'test', before: state })
+        setRunning({ busy: 'test', before })
       }
       await testConnection(stored.id)
     })
+  const isLockedOut =
+    server.transport !== 'stdio' &&
+    server.authType === 'none' &&
+    describeMcpConnectionError(state.error ?? '').kind === 'authExpired'
   return {
     ...(running?.before ?? state),
     busy: running?.busy,
     stopWaiting: running?.stopWaiting,
     test: () => connect(false),
     reconnect: () => connect(true),
+    ...(isLockedOut && { signIn: () => connect(true, 'oauth') }),
     signOut: () =>
       run('signIn', async () => {
         if (server.id) await useMcpStore.getState().oauthDisconnect(server.id)

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { StyledTextField } from '#renderer/design-system/fields'
 import type { McpServer } from '#shared/extensions'
 import { Choice, Two } from '../../field-parts.tsx'
-import type { ConnectorDraft, Mistakes } from './draft.ts'
+import { type ConnectorDraft, headersOf, type Mistakes } from './draft.ts'
 import { SecretField, SecretFields } from './secret-fields.tsx'
 import { SignInFields } from './sign-in-fields.tsx'
 
@@ -18,6 +18,8 @@ export interface PartProps {
 export const AddressFields = (props: PartProps) => {
   const { server, draft, mistakes, onChange } = props
   const { t } = useTranslation()
+  const isByHeaders = draft.authType === 'headers'
+  const headers = headersOf(draft)
   return (
     <>
       <StyledTextField
@@ -64,17 +66,22 @@ export const AddressFields = (props: PartProps) => {
           </Two>
         </>
       )}
-      {draft.authType === 'headers' && (
+      {draft.authType === 'oauth' && <SignInFields {...props} />}
+      {(isByHeaders || headers.fields.length > 0) && (
         <SecretFields
           label={t('common:mcp.auth.headers')}
-          addLabel={t('common:mcp.editor.newHeader')}
-          help={t('common:mcp.editor.headersHelp')}
-          value={draft.headers}
+          {...(isByHeaders && {
+            addLabel: t('common:mcp.editor.newHeader'),
+            help: t('common:mcp.editor.headersHelp'),
+          })}
+          value={headers}
           hasMistakes={mistakes.headers ?? false}
-          onChange={(headers) => onChange({ headers })}
+          onChange={({ fields, added }) => {
+            const others = draft.headers.fields.filter((field) => !headers.fields.includes(field))
+            onChange({ headers: { fields: [...others, ...fields], added } })
+          }}
         />
       )}
-      {draft.authType === 'oauth' && <SignInFields {...props} />}
     </>
   )
 }

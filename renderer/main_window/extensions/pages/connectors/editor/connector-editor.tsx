@@ -9,6 +9,7 @@ import { useMcpStore } from '#renderer/extensions/stores'
 import { MAX_MCP_DESCRIPTION_LENGTH, type McpServer } from '#shared/extensions'
 import { EditorDialog, NameField } from '../../editor-dialog.tsx'
 import { Choice } from '../../field-parts.tsx'
+import { tellFailure } from '../../tell-failure.ts'
 import { McpApprovalSwitch } from '../approval-switch.tsx'
 import { McpConnectionStatusRow } from '../connection-row.tsx'
 import { McpToolSelection } from '../tool-selection.tsx'
@@ -27,15 +28,50 @@ const useContextWindow = () => {
   return contextWindow
 }
 
+/** The server that only a test has stored. It goes when the person leaves without keeping it. */
+const useTestedServer = () => {
+  const [tested] = useState(() => {
+    let id: string | null = null
+    let isLeft = false
+    const forget = () => {
+      if (id === null || !isLeft) return
+      void useMcpStore.getState().deleteServer(id).catch(tellFailure)
+      id = null
+    }
+    return {
+      enter() {
+        isLeft = false
+        return () => {
+          isLeft = true
+          forget()
+        }
+      },
+      note(stored: string) {
+        id = stored
+        // That may take longer than the person stays.
+        forget()
+      },
+      keep() {
+        id = null
+      },
+    }
+  })
+  const { enter } = tested
+  useEffect(enter, [enter])
+  return tested
+}
+
 /** Adds a server, or changes one. It is stored when it is saved or tested. */
 const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
   const { t } = useTranslation()
   const navigate = useNavigate()
   const form = useRef<HTMLDivElement>(null)
   const [storedServer, setStoredServer] = useState(editedServer)
-  const [saved, setSaved] = useState(() => draftOf(editedServer))
-  const [draft, setDraft] = useState(saved)
+  const [initial] = useState(() => draftOf(editedServer))
+  const [saved, setSaved] = useState(initial)
+  const [draft, setDraft] = useState(initial)
   const [state, setState] = useState<'editing' | 'refused' | 'saving' | 'failed'>('editing')
+  const testedServer = useTestedServer()
   const contextWindow = useContextWindow()
   // Its connection and its tools change while it is edited.
   const server =
@@ -44,9 +80,10 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
 
   const mistakes: Partial<Mistakes> = state === 'refused' ? mistakesOf(draft, server) : {}
 
-  const save = async (): Promise<McpServer> => {
+  const store = async (part: Partial<ConnectorDraft> = {}): Promise<McpServer> => {
+    const wanted = { ...draft, ...part }
     const complete = {
-      ...draft,
+      ...wanted,
       environment: withAddedField(draft.environment),
       headers: withAddedField(draft.headers),
     }
@@ -59,8 +96,12 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
     }
     setState('saving')
     try {
-      const stored = await saveConnector(complete, server, setStoredServer)
-      setSaved(draft)
+      const stored = await saveConnector(complete, server, (told) => {
+        setStoredServer(told)
+        if (!editedServer) testedServer.note(told.id)
+      })
+      setDraft(wanted)
+      setSaved(wanted)
       setState('editing')
       return stored
     } catch (error) {
@@ -68,9 +109,14 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
       throw error
     }
   }
-  const authType = draft.transport === 'stdio' ? 'none' : draft.authType
-  const connection = useConnection({ ...server, authType }, () =>
-    save().catch((error: unknown) => {
+  const save = async () => {
+    await store()
+    testedServer.keep()
+  }
+  const { transport } = draft
+  const authType = transport === 'stdio' ? 'none' : draft.authType
+  const connection = useConnection({ ...server, transport, authType }, (chosen) =>
+    store(chosen && { authType: chosen }).catch((error: unknown) => {
       console.error(error)
       return undefined
     }),
@@ -80,12 +126,14 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
   return (
     <EditorDialog
       ref={form}
-      title={t(server ? 'common:mcp.editTitle' : 'common:mcp.newTitle')}
+      title={t(editedServer ? 'common:mcp.editTitle' : 'common:mcp.newTitle')}
       description={t('common:mcp.addServerDescription')}
-      confirmButtonText={t(server ? 'common:save' : 'common:mcp.newTitle')}
+      confirmButtonText={t(editedServer ? 'common:save' : 'common:mcp.newTitle')}
+      // What a test has stored can't be taken back.
+      cancelButtonText={t(editedServer && saved !== initial ? 'common:close' : 'common:cancel')}
       isSaving={state === 'saving'}
       error={state === 'failed' ? t('common:mcp.editor.saveError') : undefined}
-      hasChanges={!isEqual(draft, saved)}
+      hasChanges={!isEqual(draft, saved) || (!editedServer && Boolean(storedServer))}
       save={save}
       onClose={close}
     >

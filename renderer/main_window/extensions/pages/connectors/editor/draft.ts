@@ -15,6 +15,8 @@ export interface DraftSecret {
   /** The value that the person has written now. A stored one never comes back here. */
   readonly value: string
   readonly isStored: boolean
+  /** The server asks for it, however it lets the person in. */
+  readonly isWanted?: boolean
 }
 
 export interface DraftSecrets {
@@ -81,11 +83,14 @@ export const draftOf = (server?: McpServer): ConnectorDraft => ({
   authType: server?.authType ?? 'none',
   headers: {
     fields: [
-      ...storedFields(server?.secretHeaderKeys),
       // A server may name headers that each person has to fill in.
+      ...storedFields(server?.secretHeaderKeys).map((field) => ({
+        ...field,
+        isWanted: field.name in (server?.headers ?? {}),
+      })),
       ...Object.entries(server?.headers ?? {})
         .filter(([name]) => !server?.secretHeaderKeys?.includes(name))
-        .map(([name, value]) => ({ name, value: '', isStored: value !== '' })),
+        .map(([name, value]) => ({ name, value: '', isStored: value !== '', isWanted: true })),
     ],
     added: '',
   },
@@ -104,6 +109,13 @@ export const draftOf = (server?: McpServer): ConnectorDraft => ({
   requireApproval: server?.requireApproval ?? true,
   disabledTools: server?.disabledTools ?? [],
 })
+
+/** The headers that the person can fill in: with another way to be let in, only those that the server wants. */
+export const headersOf = ({
+  authType,
+  headers,
+}: Pick<ConnectorDraft, 'authType' | 'headers'>): DraftSecrets =>
+  authType === 'headers' ? headers : { fields: headers.fields.filter(({ isWanted }) => isWanted), added: '' }
 
 const isMissing = ({ value, isStored }: DraftSecret) => !value && !isStored
 const isAddress = (url: string) => validateTransportConfig({ transport: 'http', url }).valid
@@ -139,8 +151,8 @@ export const settingsOf = (draft: ConnectorDraft, server?: McpServer): McpServer
   const { args, oauthScopes, environment, headers, apiKey, oauthClientSecret, ...settings } = draft
   const isProgram = draft.transport === 'stdio'
   const written = environment.fields.filter(({ value }) => value)
-  const keptHeaders = Object.entries(server?.headers ?? {}).filter(([name]) =>
-    headers.fields.some((field) => field.name === name),
+  const keptHeaders = Object.entries(server?.headers ?? {}).flatMap(([name, value]) =>
+    headers.fields.flatMap((field) => (field.name === name ? [[name, field.isStored ? value : '']] : [])),
   )
   return {
     ...settings,

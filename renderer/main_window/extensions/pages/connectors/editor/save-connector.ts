@@ -1,6 +1,6 @@
 import { useMcpStore } from '#renderer/extensions/stores'
 import type { McpServer } from '#shared/extensions'
-import { type ConnectorDraft, settingsOf } from './draft.ts'
+import { type ConnectorDraft, headersOf, settingsOf } from './draft.ts'
 
 /**
  * Stores a draft, and each secret by itself. The server is told as soon as there is one, so that whoever tries again
@@ -26,12 +26,14 @@ export const saveConnector = async (
     for (const name of secretEnvKeys)
       if (!draft.environment.fields.some(isIn(name))) saved = await store.clearSecret(id, 'env', name)
   }
-  const headers = authType === 'headers' ? draft.headers.fields : []
-  // Other ways to be let in leave alone what a server wants besides.
-  if (authType === 'headers' || server?.authType === 'headers') {
-    for (const name of secretHeaderKeys)
-      if (!headers.some(isIn(name))) saved = await store.clearSecret(id, 'header', name)
-  }
+  const headers = draft.transport === 'stdio' ? [] : headersOf(draft).fields
+  const isKept = (name: string) =>
+    headers.some((field) => field.name === name && (field.isStored || field.value !== ''))
+  // Other ways to be let in leave alone what isn't shown with them.
+  const isShown = (name: string) =>
+    [authType, server?.authType].includes('headers') || headers.some(isIn(name))
+  for (const name of secretHeaderKeys)
+    if (isShown(name) && !isKept(name)) saved = await store.clearSecret(id, 'header', name)
   for (const { name, value } of headers) if (value) saved = await store.setSecret(id, 'header', value, name)
 
   if (authType === 'apiKey' && draft.apiKey.trim())

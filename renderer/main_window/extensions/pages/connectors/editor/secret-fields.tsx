@@ -4,7 +4,7 @@ import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { FieldName, StyledTextField, type TextFieldProps } from '#renderer/design-system/fields'
 import { ToolButton } from '#renderer/design-system/tiny'
-import { type DraftSecrets, withAddedField } from './draft.ts'
+import { type DraftSecret, type DraftSecrets, withAddedField } from './draft.ts'
 
 const Whole = styled.fieldset`
   min-width: 0;
@@ -53,9 +53,9 @@ export const SecretField = ({ isStored, error, helperText, ...rest }: SecretFiel
 
 interface SecretFieldsProps {
   label: string
-  /** The question of the field that adds another one. */
-  addLabel: string
-  help: ReactNode
+  /** The question of the field that adds another one; without it the names are settled. */
+  addLabel?: string
+  help?: ReactNode
   value: DraftSecrets
   /** Whether fields without a value are marked. */
   hasMistakes: boolean
@@ -68,6 +68,14 @@ export const SecretFields = ({ label, addLabel, help, value, hasMistakes, onChan
   const labelId = useId()
   const adding = useRef<HTMLInputElement>(null)
   const { fields, added } = value
+  const forget = (field: DraftSecret) => {
+    if (addLabel === undefined) {
+      const empty = { ...field, value: '', isStored: false }
+      return onChange({ added, fields: fields.map((one) => (one === field ? empty : one)) })
+    }
+    onChange({ added, fields: fields.filter((one) => one !== field) })
+    adding.current?.focus()
+  }
   const add = () => {
     if (added.trim()) onChange(withAddedField(value))
     else adding.current?.focus()
@@ -81,7 +89,7 @@ export const SecretFields = ({ label, addLabel, help, value, hasMistakes, onChan
         {fields.map((field) => (
           <SecretField
             key={field.name}
-            autoFocus={!field.isStored && !field.value}
+            autoFocus={addLabel !== undefined && !field.isStored && !field.value}
             label={field.name}
             isStored={field.isStored}
             value={field.value}
@@ -98,32 +106,31 @@ export const SecretFields = ({ label, addLabel, help, value, hasMistakes, onChan
                 variant="diminished"
                 label={t('common:mcp.editor.removeValue', { name: field.name })}
                 tooltip={t('common:mcp.editor.removeValue', { name: field.name })}
-                onClick={() => {
-                  onChange({ added, fields: fields.filter((one) => one !== field) })
-                  adding.current?.focus()
-                }}
+                onClick={() => forget(field)}
               />
             }
           />
         ))}
-        <StyledTextField
-          ref={adding}
-          fullWidth
-          label={addLabel}
-          value={added}
-          helperText={help}
-          onChange={({ target }) => {
-            const changed = { fields, added: target.value }
-            // What follows the name is the value, and nobody should read it.
-            onChange(/\S\s*[=:]/.test(target.value) ? withAddedField(changed) : changed)
-          }}
-          onKeyDown={(event) => {
-            if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
-            event.preventDefault()
-            add()
-          }}
-          endAdornment={<AddButton onClick={add}>{t('common:mcp.editor.addValue')}</AddButton>}
-        />
+        {addLabel !== undefined && (
+          <StyledTextField
+            ref={adding}
+            fullWidth
+            label={addLabel}
+            value={added}
+            helperText={help}
+            onChange={({ target }) => {
+              const changed = { fields, added: target.value }
+              // What follows the name is the value, and nobody should read it.
+              onChange(/\S\s*[=:]/.test(target.value) ? withAddedField(changed) : changed)
+            }}
+            onKeyDown={(event) => {
+              if (event.key !== 'Enter' || event.nativeEvent.isComposing) return
+              event.preventDefault()
+              add()
+            }}
+            endAdornment={<AddButton onClick={add}>{t('common:mcp.editor.addValue')}</AddButton>}
+          />
+        )}
       </Group>
     </Whole>
   )
