@@ -41,13 +41,15 @@ const endsWithQuestion = (messages: readonly BaseMessage[]): boolean =>
  * asked something back.
  */
 export const connectorsForGoal = (
-  { goal, displayGoal = goal, pastedTexts, connectors, selectedMcpServerIds = [] }: WorkflowRunParams,
+  { goal, displayGoal = goal, pastedTexts, connectors, selectedMcpServerIds = [], skills }: WorkflowRunParams,
   conversation: Conversation,
 ): Omit<Wanted, 'freeTokens'> => {
   const { offered = [], choosesTools = true } = connectors ?? {}
   const remembered = conversation.stateOf(createRemembered)
   for (const id of selectedMcpServerIds) remembered.chosenIds.add(id)
-  const words = ownWordsOf(displayGoal, pastedTexts)
+  // Whoever chooses a skill means what it is for; its instructions may speak of anything.
+  const wanted = skills.flatMap((skill) => (skill.isForGoal && skill.isChosen ? [skill.description] : []))
+  const words = [ownWordsOf(displayGoal, pastedTexts), ...wanted].join('\n')
   const lastTools = lastToolsIn(conversation.messages)
   const isAnswer = endsWithQuestion(conversation.messages)
   const earlier = offered.filter(

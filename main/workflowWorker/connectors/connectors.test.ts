@@ -2,6 +2,7 @@ import { AIMessage, HumanMessage } from '@langchain/core/messages'
 import { afterEach, expect, test, vi } from 'vitest'
 import { connectionTo, hostileProgram, isRunning } from '#main/mcp-client/testing'
 import { findBlockRule } from '#shared/automation'
+import type { RunSkill } from '#shared/extensions'
 import { goalTerms } from '#shared/relevance'
 import type { OfferedConnector, WorkflowRunParams } from '../protocol.ts'
 import { ToolCaller } from '../testing/tool-caller.ts'
@@ -91,7 +92,8 @@ test('each goal of a conversation gets the connectors that its own words call fo
     answer = 'Done.',
     more: Partial<WorkflowRunParams> = {},
   ) => {
-    const params = { displayGoal, connectors: { offered, choosesTools: true }, ...more } as WorkflowRunParams
+    const given = { displayGoal, connectors: { offered, choosesTools: true }, skills: [], ...more }
+    const params = given as unknown as WorkflowRunParams
     const { connectors } = connectorsForGoal(params, conversation)
     // What the model reads holds more than the person's words.
     conversation.messages.push(new HumanMessage(`${displayGoal}\nNever use github for this.`))
@@ -106,6 +108,10 @@ test('each goal of a conversation gets the connectors that its own words call fo
   expect(ask('In Bern', 'weather')).toEqual(['github', 'weather'])
   expect(ask('Open the calculator', '')).toEqual(['weather'])
   expect(ask('Sum it up: my tasks', '', '', { pastedTexts: ['my tasks'] })).toEqual(['weather'])
+  const skill = { isForGoal: true, isChosen: true, description: 'Reviews my tasks' } as RunSkill
+  expect(
+    ask('Do it', '', '', { skills: [skill, { ...skill, isChosen: false, description: 'github' }] }),
+  ).toEqual(['tasks', 'weather'])
 })
 
 const closing: (() => unknown)[] = []

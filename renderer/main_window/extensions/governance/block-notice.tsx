@@ -1,13 +1,25 @@
+import type { TFunction } from 'i18next'
 import { useTranslation } from 'react-i18next'
 import { ConfirmDialog } from '#renderer/design-system/dialogs'
 import { BannerCard } from '#renderer/design-system/notices'
 import type { GovernanceGate } from './use-governance.ts'
 
-interface GovernanceBlockNoticeProps {
-  variant: 'create' | 'install' | 'use'
-  componentType: 'banner' | 'dialog'
+interface Blocked {
+  readonly variant: 'create' | 'install' | 'use'
   /** A tool is a connector. */
-  extensionType: 'skill' | 'tool'
+  readonly extensionType: 'skill' | 'tool'
+}
+
+/** Says what an organization doesn't allow, and who could change that. */
+export const blockedMessage = (t: TFunction, { variant, extensionType }: Blocked): string => {
+  const type = t(`common:extensions.type.${extensionType}`)
+  const permission = (name: string) =>
+    t(`common:organization.governance.extensions.permissions.${name}`, { type })
+  return `${permission(`${variant}Blocked`)} ${permission('askAdmin')}`
+}
+
+interface GovernanceBlockNoticeProps extends Blocked {
+  componentType: 'banner' | 'dialog'
   /** A banner can't be closed. */
   onClose?(): void
 }
@@ -21,10 +33,7 @@ export const GovernanceBlockNotice = ({
 }: GovernanceBlockNoticeProps) => {
   const { t } = useTranslation()
   const title = t('common:organization.noAccess.title')
-  const type = t(`common:extensions.type.${extensionType}`)
-  const permission = (name: string) =>
-    t(`common:organization.governance.extensions.permissions.${name}`, { type })
-  const message = `${permission(`${variant}Blocked`)} ${permission('askAdmin')}`
+  const message = blockedMessage(t, { variant, extensionType })
   if (componentType === 'banner')
     return <BannerCard color="warning" icon="warning" title={title} subtitle={message} />
   return (

@@ -6,7 +6,7 @@
  * - `useSkillGovernanceGate`, `useMcpGovernanceGate` with a `GovernanceBlockedDialog`: ask before something is done
  * - `Governed`: opens an extension, or tells why it can't be opened
  */
-export { GovernanceBlockedDialog, GovernanceBlockNotice } from './block-notice.tsx'
+export { blockedMessage, GovernanceBlockedDialog, GovernanceBlockNotice } from './block-notice.tsx'
 export { useExtensionGovernanceEnforcement } from './enforcement.ts'
 export { Governed } from './governed.tsx'
 export { type ExtensionGovernance, resolveExtensionGovernance } from './rules.ts'

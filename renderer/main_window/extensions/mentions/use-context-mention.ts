@@ -1,5 +1,6 @@
 import { partition } from 'es-toolkit'
 import { type ChangeEvent, type KeyboardEvent, type RefObject, useId, useState } from 'react'
+import { notePasted } from '#renderer/workflow/store'
 import { type ChosenMentions, type MentionItem, useMentionItems } from './mention-kinds.ts'
 
 const MOST_ITEMS = 8
@@ -73,6 +74,9 @@ export const useContextMention = ({
     follow(null)
   }
 
+  const selected = all.filter(isChosen)
+  const skills = selected.filter(({ kind }) => kind === 'skill')
+
   return {
     items,
     isOpen,
@@ -83,7 +87,17 @@ export const useContextMention = ({
     listId,
     idOf,
     /** Chosen skills and connectors that still can be used, in the order of their kinds. */
-    selected: all.filter(isChosen),
+    selected,
+    /** Whether the request says enough: a skill needs no words beside it. */
+    isEnough: (text: string) => text.trim() !== '' || (enabled && skills.length > 0),
+    /** Gives the request; where nothing is written, that is what the chosen skills say that they do. */
+    requestOf(text: string): string {
+      if (text.trim() || !enabled) return text.trim()
+      const descriptions = skills.map(({ description }) => description)
+      // Whoever wrote them may not be the person.
+      for (const description of descriptions) notePasted(description)
+      return descriptions.join('\n')
+    },
     remove: ({ kind, id }: MentionItem) =>
       setChosen({ ...chosen, [kind]: chosen[kind]?.filter((other) => other !== id) }),
     /** Kinds of things that can be chosen at all. */

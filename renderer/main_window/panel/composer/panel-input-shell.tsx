@@ -134,7 +134,7 @@ export const PanelInputShell = () => {
     field.current?.focus()
   }
   const submit = async () => {
-    const written = text.trim()
+    const written = mention.requestOf(text)
     if (!written) return
     // Whoever chose a skill for it doesn't mean a command.
     const takenAs = takesFiles && mention.selected.length > 0 ? 'automate' : panelMode
@@ -188,7 +188,12 @@ export const PanelInputShell = () => {
           <>
             {takesFiles && (
               <ScheduleButton
-                getInput={() => ({ mode: panelMode, goal: text, context, ...composerDraft })}
+                getInput={() => ({
+                  mode: panelMode,
+                  goal: mention.requestOf(text),
+                  context,
+                  ...composerDraft,
+                })}
                 onScheduled={() => {
                   change('')
                   removeAll()
@@ -199,7 +204,7 @@ export const PanelInputShell = () => {
             <SendButton
               id={PANEL_SUBMIT_ID}
               aria-label={t(action === 'stop' ? 'common:stop' : actionLabel(panelMode))}
-              disabled={action === 'starting' || (action === 'send' && !text.trim())}
+              disabled={action === 'starting' || (action === 'send' && !mention.isEnough(text))}
               onClick={action === 'stop' ? stopAction : submit}
             >
               {action === 'send' && <Icon name="send" />}

@@ -1,11 +1,14 @@
 import { useEffect } from 'react'
 import { flushSync } from 'react-dom'
 import { isCommandUnderway } from '#renderer/controls/commands'
+import { blockedMessage, resolveExtensionGovernance } from '#renderer/extensions/governance'
 import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { isCreateMode } from '#renderer/modes'
+import { useOrganizationStore } from '#renderer/session'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { textPreferences } from '#renderer/text-generation'
 import { together } from '#shared/lib'
+import { i18n } from '#shared/localization'
 import { showNotice } from '../composer/index.ts'
 import { collapsePanel, fillField, focusField } from '../focus/index.ts'
 import { openRecorder } from '../recorder/index.ts'
@@ -26,6 +29,14 @@ const toggle = (ifOpen: 'collapse' | 'write') => {
   takeKeyboard()
 }
 
+/** Opens the recorder, unless the skill that comes of a recording would be forbidden. */
+const startShowing = (withCoach: boolean | undefined) => {
+  const { memberships } = useOrganizationStore.getState()
+  if (resolveExtensionGovernance(memberships, 'skill').allowsPersonal) return openRecorder({ withCoach })
+  flushSync(() => useDesktopPanelStore.getState().launchComposer({ mode: 'automate' }))
+  showNotice(blockedMessage(i18n.t, { variant: 'create', extensionType: 'skill' }))
+}
+
 /** The prompt that the launch before has written. */
 let lastPrompt = ''
 
@@ -33,7 +44,7 @@ let lastPrompt = ''
 const takeLaunch = async () => {
   const launch = await invokeFromRenderer('panel-take-launch').catch(() => null)
   if (!launch) return
-  if (launch.record) return openRecorder({ withCoach: launch.recordCoach })
+  if (launch.record) return startShowing(launch.recordCoach)
   const { composerText, launchComposer, setComposerText, setRecordMode, startVoice, startCamera } =
     useDesktopPanelStore.getState()
   setRecordMode(false)

@@ -6,9 +6,11 @@ import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
 import { ThemeContextLoader } from '#renderer/design-system'
+import { useOrganizationStore } from '#renderer/session'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { FakeBridge, sampleDevice, sampleProfile } from '#renderer/testing'
 import { usePhiStore } from '#renderer/text-generation'
+import type { OrganizationMembership } from '#shared/cloud'
 import { defaultGenAISettings, type UserDevice } from '#shared/devices'
 import type { PanelLaunch } from '#shared/ipc'
 import { i18n } from '#shared/localization'
@@ -203,6 +205,16 @@ test('a launch is taken up with its text, and the tray folds the panel again', a
   act(() => main.emit('shell-toggle-panel', 'collapse'))
   await button('Collapse')
   expect(main.sent).toContainEqual({ channel: 'panel-focus', args: [] })
+})
+
+test('nobody records what their organization wouldn’t let them keep', async () => {
+  store(sampleDevice('computer'))
+  answer({ 'panel-take-launch': () => ({ mode: 'automate', record: true }) })
+  const membership = { organization: { allowMemberManagedSkills: false } } as OrganizationMembership
+  useOrganizationStore.setState({ memberships: [membership] })
+  open()
+  await screen.findByText(/^Unable to add personal Skill/)
+  expect(useDesktopPanelStore.getState().isRecordMode).toBe(false)
 })
 
 test.each([

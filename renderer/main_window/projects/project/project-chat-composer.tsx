@@ -61,10 +61,11 @@ export const ProjectChatComposer = ({
 
   // What was written stays until the page of the chat takes the place of this one: it may never begin.
   const send = () => {
-    if (!text.trim() || busy) return
+    const goal = mention.requestOf(text)
+    if (!goal || busy) return
     const { skill: selectedSkillIds = [], tool: selectedMcpServerIds = [] } = chosen
     void onSubmit({
-      goal: text.trim(),
+      goal,
       context,
       attachments,
       selectedSkillIds,
@@ -93,7 +94,7 @@ export const ProjectChatComposer = ({
         footer={
           <SendButton
             aria-label={t(busy ? 'common:stop' : 'common:projects.newChat')}
-            disabled={!busy && !text.trim()}
+            disabled={!busy && !mention.isEnough(text)}
             onClick={busy ? stop : send}
           >
             <Icon name={busy ? 'stop' : 'send'} weight={busy ? 'fill' : undefined} />

@@ -9,10 +9,13 @@ const sentencesOf = (text: string): readonly string[] =>
 
 let pasted: readonly string[] = []
 
-const note = (data: DataTransfer | null): void => {
-  const text = normal(data?.getData('text/plain') ?? '')
-  if (text) pasted = [...pasted, text].slice(-MOST_KEPT)
+/** Notes a text that gets into a field without being written there. */
+export const notePasted = (given: string): void => {
+  const text = normal(given)
+  if (text) pasted = [...pasted.filter((one) => one !== text), text].slice(-MOST_KEPT)
 }
+
+const note = (data: DataTransfer | null): void => notePasted(data?.getData('text/plain') ?? '')
 
 /** Notes what people paste and drop in this window: it may be a stranger's text. Returns its own undoing. */
 export const followPastes = (): (() => void) => {

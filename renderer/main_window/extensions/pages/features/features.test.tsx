@@ -2,9 +2,9 @@
 import { act, cleanup, fireEvent, screen, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { showPages } from '#renderer/design-system/testing'
-import { useCurrentUserStore } from '#renderer/session'
+import { useCurrentUserStore, useOrganizationStore } from '#renderer/session'
 import { FakeBridge, FakeCloud, loadPages, sampleUser } from '#renderer/testing'
-import { accountEndpoints } from '#shared/cloud'
+import { accountEndpoints, type OrganizationMembership } from '#shared/cloud'
 import { outsidePages } from '#shared/config'
 import { extensionRoutes } from '../routes.ts'
 
@@ -90,6 +90,12 @@ test('a recording starts from its page once recordings are on', async () => {
   expect(start()).toBeNull()
   const userPreferences = { ...sampleUser.userPreferences, featureFlags: ['enableWorkflowRecording'] }
   act(() => useCurrentUserStore.setState({ currentUser: { ...sampleUser, userPreferences } }))
+  const membership = { organization: { allowMemberManagedSkills: false } } as OrganizationMembership
+  act(() => useOrganizationStore.setState({ memberships: [membership] }))
+  fireEvent.click(start() as HTMLElement)
+  fireEvent.click(within(await screen.findByRole('dialog', { name: 'Access denied.' })).getByRole('button', { name: 'Close' }))
+  expect(main.sent.map(({ channel }) => channel)).not.toContain('panel-launch')
+  act(() => useOrganizationStore.setState({ memberships: [] }))
   fireEvent.click(start() as HTMLElement)
   expect(main.sent).toContainEqual({
     channel: 'panel-launch',

@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { Button } from '#renderer/design-system/buttons'
 import { TinyLabel } from '#renderer/design-system/tiny'
 import { DetailSection } from '#renderer/extensions/entries'
+import { GovernanceBlockedDialog, useSkillGovernanceGate } from '#renderer/extensions/governance'
 import { openWorkflowRecorder } from '#renderer/extensions/teaching'
 import { useFeatureSwitch } from '#renderer/settings'
 import { EnableWorkflowRecording } from '#shared/features'
@@ -19,7 +20,9 @@ export const WorkflowRecordingDetail = ({ onClose }: FeatureDetailProps) => {
   const { t } = useTranslation()
   const { enabled } = useFeatureSwitch(EnableWorkflowRecording)
   const text = (key: string) => t(`common:extensions.workflowRecording.${key}`)
+  const gate = useSkillGovernanceGate()
   const start = () => {
+    if (!gate.requirePersonal()) return
     onClose()
     openWorkflowRecorder({ showCoach: true })
   }
@@ -52,6 +55,7 @@ export const WorkflowRecordingDetail = ({ onClose }: FeatureDetailProps) => {
           {text('startAction')}
         </Button>
       )}
+      <GovernanceBlockedDialog gate={gate} extensionType="skill" />
     </>
   )
 }
