@@ -93,7 +93,11 @@ test('a recording starts from its page once recordings are on', async () => {
   const membership = { organization: { allowMemberManagedSkills: false } } as OrganizationMembership
   act(() => useOrganizationStore.setState({ memberships: [membership] }))
   fireEvent.click(start() as HTMLElement)
-  fireEvent.click(within(await screen.findByRole('dialog', { name: 'Access denied.' })).getByRole('button', { name: 'Close' }))
+  fireEvent.click(
+    within(await screen.findByRole('dialog', { name: 'Access denied.' })).getByRole('button', {
+      name: 'Close',
+    }),
+  )
   expect(main.sent.map(({ channel }) => channel)).not.toContain('panel-launch')
   act(() => useOrganizationStore.setState({ memberships: [] }))
   fireEvent.click(start() as HTMLElement)
