@@ -1,5 +1,4 @@
 /** What the keyboard worker and its owner say to each other. */
-export { correctDictation, lineBreakPhrase } from './dictation-corrections.ts'
 export type {
   ClipboardOperation,
   KeyboardOperation,

@@ -67,14 +67,8 @@ const ask = async (request: KeyboardRequest): Promise<KeyboardResult> => {
 }
 const press = (keys: string[], holdTimeMs = 0, isLatch = false) =>
   ask({ type: 'press-keys', keys, holdTimeMs, isLatch })
-const type = (text: string, applyDictationCorrections = false, place?: string) =>
-  ask({
-    type: 'type-text',
-    text,
-    applyDictationCorrections,
-    locale: 'en-us',
-    ...(place !== undefined && { place }),
-  })
+const type = (text: string, place?: string) =>
+  ask({ type: 'type-text', text, ...(place !== undefined && { place }) })
 
 /** What was asked for has begun by then. */
 const pass = async (milliseconds: number) => {
@@ -220,23 +214,18 @@ describe('text', () => {
   })
 
   it('ends with the window in which it began, and so does what belongs to it', async () => {
-    const typing = type('word '.repeat(100), false, 'letter')
+    const typing = type('word '.repeat(100), 'letter')
     while (events.length < 10) await new Promise(setImmediate)
     activeWindow = 2
     const typed = events.length
     expect(await typing).toMatchObject({ success: false })
     expect((await typing).error).toBeUndefined()
-    expect((await type('and more', false, 'letter')).success).toBe(false)
+    expect((await type('and more', 'letter')).success).toBe(false)
     expect(events).toHaveLength(typed)
-    expect((await type('reply', false, 'answer')).success).toBe(true)
+    expect((await type('reply', 'answer')).success).toBe(true)
     activeWindow = 1
     expect((await type('new')).success).toBe(true)
     expect(events.slice(typed)).toEqual(['reply', 'new'])
-  })
-
-  it('that was dictated gets the signs that were said', async () => {
-    await type('hello comma world', true)
-    expect(events.join('')).toBe('hello, world')
   })
 })
 

@@ -6,9 +6,6 @@ export type KeyboardRequest =
   | {
       readonly type: 'type-text'
       readonly text: string
-      readonly applyDictationCorrections: boolean
-      /** The language that is spoken. */
-      readonly locale: string
       /**
        * A name for the place where it belongs. The next texts of that name are typed only into the window in
        * which the first one began.

@@ -1,7 +1,6 @@
 import { setImmediate as turn } from 'node:timers/promises'
 import type { SerialQueue } from '#shared/lib'
 import type { Automation } from './automation/index.ts'
-import { correctDictation } from './dictation-corrections.ts'
 import type { KeyboardRequest } from './protocol.ts'
 
 /** Between two pieces a typing can be ended, so none is long, also in a script that has no spaces. */
@@ -41,14 +40,13 @@ export class Typing {
    * False when it was ended before all of the text was typed. A question that opens meanwhile must get none of
    * it: each blank would press a button there.
    */
-  async type({ text, applyDictationCorrections, locale, place }: Text): Promise<boolean> {
+  async type({ text, place }: Text): Promise<boolean> {
     this.abort()
     const { signal } = this.#current
     const { automation, strokes } = this.#services
     const window = await this.#windowOf(place)
-    const corrected = applyDictationCorrections ? correctDictation(text, locale) : text
     // The line feed alone ends a line; the carriage return before it would be a second one.
-    const lines = corrected.replaceAll('\r', '').split('\n')
+    const lines = text.replaceAll('\r', '').split('\n')
     for (const [index, line] of lines.entries())
       for (const piece of index > 0 ? [ENTER, ...piecesOf(line)] : piecesOf(line)) {
         // Other requests get their turn, above all one that ends this typing.

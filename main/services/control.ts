@@ -75,6 +75,7 @@ export const buildControlServices = ({
     gamepadService: gamepad,
     clipboard: preservedClipboard,
     isFocusKnown: () => accessibility.isReady,
+    isReadAloud: () => app.accessibilitySupportEnabled,
     endPresses: () => accessibility.endPresses(),
     order,
   })

@@ -38,7 +38,6 @@ export const buildTextServices = ({
     engine,
     server,
     output: keyboardMouseService,
-    isReadAloud: () => app.accessibilitySupportEnabled,
     isInPanel: () => windows.panelWindow?.isFocused() ?? false,
     history: aiHistoryService,
     origin: {

@@ -32,8 +32,6 @@ interface ChannelParts {
   readonly engine: InferenceEngine
   readonly server: Pick<LlamaServerManager, 'holdInteractive' | 'getActiveBackendInfo' | 'stop'>
   readonly output: TextOutput
-  /** Somebody has the screen read to them. */
-  readonly isReadAloud: () => boolean
   /** The keyboard is with the panel. */
   readonly isInPanel: () => boolean
   readonly history: History
@@ -105,10 +103,10 @@ export class InferenceChannel implements ModelUser {
       if (!stopping.signal.aborted)
         sendToRenderer(this.#parts.windows.panelWindow, 'text-tasks-typing-stopped')
     }
-    const { output, isReadAloud, isInPanel } = this.#parts
+    const { output, isInPanel } = this.#parts
     const typing = request.noTypeOutput
       ? null
-      : new TypingQueue({ output, isReadAloud, isInPanel, onStop: tellTypingStopped })
+      : new TypingQueue({ output, isInPanel, onStop: tellTypingStopped })
     const task: TextTask = {
       params,
       typing,

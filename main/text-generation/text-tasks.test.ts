@@ -1,6 +1,5 @@
 import type { BrowserWindow } from 'electron'
 import { afterEach, beforeEach, expect, test } from 'vitest'
-import type { TypeAtOnce } from '#main/control/output'
 import type { InferenceEvent, InferenceMessage, InferenceRequest } from '#main/inferenceWorker'
 import type { LlamaBuilds } from '#main/model-runtime/builds'
 import type { AiWorkflowsSignal, SlotContexts } from '#main/model-runtime/context'
@@ -24,8 +23,6 @@ let engine: InferenceEngine
 /** What both windows were told, without the states of the model. */
 let told: unknown[][]
 let typed: string
-let pasted: string[]
-let isReadAloud: boolean
 let isInPanel: boolean
 let sessions: AiHistorySession[]
 /** What has the focus; null takes no text. */
@@ -43,8 +40,6 @@ beforeEach(() => {
   forks = fakeFork<InferenceRequest>()
   told = []
   typed = ''
-  pasted = []
-  isReadAloud = false
   isInPanel = false
   sessions = []
   focus = field
@@ -120,12 +115,13 @@ beforeEach(() => {
     server,
     output: {
       typeStream: (type, end) => {
-        const typeHere: TypeAtOnce = async (piece) => !end.aborted && typePiece(piece)
+        const typeHere: Parameters<typeof type>[1] = async (pieces) => {
+          for await (const piece of pieces) if (end.aborted || !(await typePiece(piece))) return false
+          return true
+        }
         return type(focus ?? field, typeHere, end)
       },
-      pasteFromClipboardAsync: async (text) => pasted.push(text) > 0,
     },
-    isReadAloud: () => isReadAloud,
     isInPanel: () => isInPanel,
     history: { addSession: async (session) => sessions.push(session), getCurrentUserId: () => 'ada' },
     origin: {},
@@ -234,24 +230,6 @@ test('nothing is typed into the request itself when no other program is open', a
   complete('Dear Ada')
   await until(ends).toHaveLength(1)
   expect([typed, told]).toEqual(['', expect.arrayContaining([['panel', 'typing-stopped']])])
-})
-
-test('a text is pasted in one piece where the screen is read aloud, but not into a terminal', async () => {
-  isReadAloud = true
-  ask('x')
-  const letter = await writes()
-  letter.write('Dear ', 'Ada')
-  letter.complete('Dear Ada')
-  await until(ends).toHaveLength(1)
-  expect([typed, pasted]).toEqual(['', ['Dear Ada']])
-
-  focus = { ...field, appName: 'XTerm' }
-  ask('y')
-  const command = await writes(2)
-  command.write('ls')
-  command.complete('ls')
-  await until(ends).toHaveLength(2)
-  expect([typed, pasted]).toEqual(['ls', ['Dear Ada']])
 })
 
 test('a summary is typed once it is whole', async () => {

@@ -58,7 +58,7 @@ describe.skipIf(missing)('Under Windows', () => {
 
   test('texts and keys arrive, whatever characters they are', async () => {
     const text = 'Hello, „Wörld“ – 漢字 😀\nx²'
-    expect(await act({ type: 'type-text', text, applyDictationCorrections: false, locale: 'en' })).toBe(true)
+    expect(await act({ type: 'type-text', text })).toBe(true)
     expect(await act({ type: 'press-keys', keys: ['shift', 'b'], holdTimeMs: 0, isLatch: false })).toBe(true)
     await expect.poll(() => ask('getDocumentContent', {})).toBe(`${text}B`)
     expect(await act({ type: 'press-keys', keys: ['shift', 'left'], holdTimeMs: 0, isLatch: false })).toBe(

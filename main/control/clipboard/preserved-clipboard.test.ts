@@ -10,6 +10,7 @@ type Formats = Record<string, string | Blob>
 let content: Formats
 let clock: FakeClock
 const clipboard = {
+  has: async (type: string) => type in content,
   async read() {
     const source = content
     const types = Object.keys(source)
@@ -67,6 +68,17 @@ it('pastes, and leaves all formats of what was there', async () => {
   expect(await finish(paste)).toBe('done')
   expect(pasted).toEqual(['Dear Ada'])
   expect(await textsOf()).toEqual({ 'text/html': '<b>mine</b>', 'text/plain': 'mine' })
+})
+
+it('marks a text as nothing to be listed, and a copied password keeps the marks that it had', async () => {
+  const mark = 'electron application/osclipboard;format="ExcludeClipboardContentFromMonitorProcessing"'
+  content = { 'text/plain': 'secret', [mark]: '1' }
+  const pasted: Formats[] = []
+  await finish(make().pastePreservingClipboard('Dear Ada,\nhello', async () => pasted.push(content)))
+  expect(pasted).toEqual([
+    expect.objectContaining({ 'text/plain': 'Dear Ada,\r\nhello', [mark]: expect.any(Blob) }),
+  ])
+  expect(Object.keys(content)).toEqual(['text/plain', mark])
 })
 
 it('leaves an empty clipboard empty, and alone what somebody copied meanwhile', async () => {

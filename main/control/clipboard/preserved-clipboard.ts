@@ -3,6 +3,7 @@ import { createLogger, type ToolRunner } from '#main/node'
 import { type Clock, initializeQueue, systemClock, wait } from '#shared/lib'
 import { fileClipboard } from './file-clipboard.ts'
 import { pathsOfList } from './file-paths.ts'
+import { marksOf, withMarks } from './marks.ts'
 
 /** A program may read the clipboard a little after it got the keys. */
 const PASTE_TIME_MS = 300
@@ -12,8 +13,14 @@ const logger = createLogger('[PastePreservingClipboard]:')
 
 type Content = ConstructorParameters<typeof ClipboardItem>[0]
 
+/** What somebody has copied, in all its formats. */
+interface Copied {
+  readonly contents: readonly Content[]
+  readonly marks: readonly string[]
+}
+
 interface ClipboardServices {
-  readonly clipboard: Pick<Clipboard, 'read' | 'write' | 'readText' | 'writeText' | 'clear'>
+  readonly clipboard: Pick<Clipboard, 'has' | 'read' | 'write' | 'readText' | 'writeText' | 'clear'>
   readonly ClipboardItem: typeof ClipboardItem
   readonly runTool: ToolRunner
   readonly process: Pick<NodeJS.Process, 'platform' | 'env'>
@@ -34,10 +41,16 @@ export class PreservedClipboard {
 
   /** Gives what the paste action gives. */
   pastePreservingClipboard<Result>(text: string, paste: () => Promise<Result>): Promise<Result> {
-    const { clipboard } = this.#services
+    const { clipboard, process } = this.#services
+    // Some programs of Windows know no other end of a line.
+    const written = process.platform === 'win32' ? text.replace(/\r\n?|\n/g, '\r\n') : text
+    const isOurs = async () => (await clipboard.readText()) === written
     return this.#pasteWithClipboardRestore({
-      write: () => clipboard.writeText(text),
-      isOurs: async () => (await clipboard.readText()) === text,
+      write: async () => {
+        await this.#write([{ 'text/plain': written }], marksOf(process.platform))
+        if (!(await isOurs())) await clipboard.writeText(written)
+      },
+      isOurs,
       paste,
     })
   }
@@ -95,8 +108,9 @@ export class PreservedClipboard {
   }
 
   /** Read now: what an item holds is gone as soon as somebody writes. */
-  async #read(): Promise<Content[]> {
-    const items = await this.#services.clipboard.read()
+  async #read(): Promise<Copied> {
+    const { clipboard, process } = this.#services
+    const items = await clipboard.read()
     const contents = await Promise.all(
       items.map(async (item) => {
         const types = item.types.filter((type) => !isPrivate(type))
@@ -105,12 +119,28 @@ export class PreservedClipboard {
         )
       }),
     )
-    return contents.filter((content) => Object.keys(content).length > 0)
+    const marks: string[] = []
+    for (const mark of marksOf(process.platform))
+      if (await clipboard.has(mark).catch(() => false)) marks.push(mark)
+    return { contents: contents.filter((content) => Object.keys(content).length > 0), marks }
   }
 
-  async #restore(contents: readonly Content[]): Promise<void> {
+  async #restore({ contents, marks }: Copied): Promise<void> {
+    if (contents.length === 0) this.#services.clipboard.clear()
+    else await this.#write(contents, marks)
+  }
+
+  /** What a system makes of marks is its own business: a text without them is better than none. */
+  async #write(contents: readonly Content[], marks: readonly string[]): Promise<void> {
     const { clipboard, ClipboardItem: Item } = this.#services
-    if (contents.length === 0) clipboard.clear()
-    else await clipboard.write(contents.map((content) => new Item(content)))
+    const write = (all: readonly Content[]) => clipboard.write(all.map((content) => new Item(content)))
+    const [first = {}, ...others] = contents
+    const isMarked =
+      marks.length > 0 &&
+      (await write([withMarks(first, marks), ...others]).then(
+        () => true,
+        () => false,
+      ))
+    if (!isMarked) await write(contents)
   }
 }

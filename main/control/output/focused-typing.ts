@@ -10,6 +10,7 @@ import { publish, subscribe } from '#shared/events/main'
 import { type Clock, createUUID, wait } from '#shared/lib'
 import type { CaptureMode } from '#shared/outputs'
 import type { InputOrder } from './input-order.ts'
+import { type TextToType, type TypingManner, writeText } from './text-writer.ts'
 
 /** Keys that press whatever has the focus. */
 const pressingKeys: readonly string[] = ['enter', 'numpad_enter', 'space']
@@ -18,8 +19,15 @@ const SAME_BREATH_MS = 500
 /** How long a program may take to move the focus after a tab. */
 const FOCUS_CHANGE_MS = 100
 
+/** Behind a line break a tab is pasted with the rest. */
+const upToTab = /^[^\t\r\n]*(?=\t)/
+
 /** Types a text at once; true when all of it was typed. */
-export type TypeAtOnce = (text: string, applyDictationCorrections: boolean) => Promise<boolean>
+export type TypeAtOnce<Text = string> = (
+  text: Text,
+  applyDictationCorrections: boolean,
+  manner?: TypingManner,
+) => Promise<boolean>
 
 interface TypingParts {
   readonly order: InputOrder
@@ -29,10 +37,12 @@ interface TypingParts {
   readonly whenPanelListens: (act: () => void) => void
   /** False while nobody can tell whether the element with the focus takes text. */
   readonly isFocusKnown: () => boolean
-  /** Types whatever has the focus. Texts with the same place go to the same window, or nowhere. */
-  readonly type: (
-    ...text: [...Parameters<TypeAtOnce>, place?: string, field?: AccessibilityElement]
-  ) => Promise<boolean>
+  /** Presses the keys of a text. Texts with the same place go to the same window, or nowhere. */
+  readonly type: (text: string, place?: string, field?: AccessibilityElement) => Promise<boolean>
+  readonly paste: (text: string, over: AbortSignal, field: AccessibilityElement) => Promise<boolean>
+  /** Writes the signs that somebody said. */
+  readonly correct: (text: string) => string
+  readonly isReadAloud: () => boolean
   readonly pressTab: () => Promise<boolean>
   readonly abort: () => void
 }
@@ -40,7 +50,7 @@ interface TypingParts {
 /** Types in that element, and ends when the signal says that it is over. */
 export type TypeThere = (
   element: AccessibilityElement,
-  typeHere: TypeAtOnce,
+  typeHere: TypeAtOnce<TextToType>,
   over: AbortSignal,
 ) => Promise<boolean>
 
@@ -80,13 +90,12 @@ export class FocusedTyping {
 
   /**
    * Runs an action that types the text, in one piece or in several, with the function that it is given. That
-   * stops when the person goes elsewhere; an action that pastes the text hears of it by the signal. A text that
-   * isn't typed whole is kept in the panel, unless somebody wanted the typing to end. Returns true when the text
-   * was typed or kept.
+   * stops when the person goes elsewhere. A text that isn't typed whole is kept in the panel, unless somebody wanted
+   * the typing to end. Returns true when the text was typed or kept.
    */
   act(
     text: string,
-    type: (typeHere: TypeAtOnce, over: AbortSignal, element: AccessibilityElement) => Promise<boolean>,
+    type: (typeHere: TypeAtOnce) => Promise<boolean>,
     isCancelled?: () => boolean,
     capture?: CaptureMode,
   ): Promise<boolean> {
@@ -97,7 +106,7 @@ export class FocusedTyping {
         capture,
         signal,
         isCancelled,
-        type: (element, typeHere, over) => type(typeHere, over, element),
+        type: (_element, typeHere) => type(typeHere),
       })
       return outcome !== 'ended'
     })
@@ -135,7 +144,7 @@ export class FocusedTyping {
         let piece = rest
         const former: AccessibilityElement | null = field
         const type = (element: AccessibilityElement, typeHere: TypeAtOnce) => {
-          if (!former || hasTargetChanged(former, element)) [piece = ''] = rest.split('\t', 1)
+          if (!former || hasTargetChanged(former, element)) [piece] = upToTab.exec(rest) ?? [rest]
           field = element
           return typeHere(piece, applyDictationCorrections)
         }
@@ -157,7 +166,7 @@ export class FocusedTyping {
     const { signal } = this.#typing
     return order.runText(async () => {
       if (signal.aborted) return false
-      if (await this.#parts.type(text, applyDictationCorrections)) return true
+      if (await this.#write([text, applyDictationCorrections], signal)) return true
       if (!signal.aborted) this.keep(text, capture)
       return !signal.aborted
     })
@@ -178,6 +187,23 @@ export class FocusedTyping {
   belongsToKeptText(keys: readonly string[]): boolean {
     const isSameBreath = this.#parts.clock.now() - this.#keptAt < SAME_BREATH_MS
     return isSameBreath && keys.some((key) => pressingKeys.includes(canonicalKey(key)))
+  }
+
+  /** The place is missing while nobody can tell what has the focus. */
+  async #write(
+    [text, applyDictationCorrections, manner = 'as it comes']: Parameters<TypeAtOnce<TextToType>>,
+    over: AbortSignal,
+    place?: { readonly name: string; readonly element: AccessibilityElement },
+  ): Promise<boolean> {
+    if (over.aborted) return false
+    const { type, paste, correct, isReadAloud } = this.#parts
+    return writeText(applyDictationCorrections && typeof text === 'string' ? correct(text) : text, {
+      manner,
+      field: place?.element,
+      isReadAloud: isReadAloud(),
+      press: async (piece) => !over.aborted && type(piece, place?.name, place?.element),
+      paste: (piece, field) => paste(piece, over, field),
+    })
   }
 
   async #typeWhereTaken({
@@ -210,8 +236,8 @@ export class FocusedTyping {
       if (isCancelled() || signal.aborted) return 'ended'
       if (!element) return keep()
       sendToRenderer(this.#parts.panelWindow(), 'typing-target-recovered')
-      const typeHere: TypeAtOnce = async (...piece) =>
-        !over.aborted && this.#parts.type(...piece, trackId, element)
+      const typeHere: TypeAtOnce<TextToType> = (...written) =>
+        this.#write(written, over, { name: trackId, element })
       const isTyped = await type(element, typeHere, over)
       if (left.signal.aborted) return 'kept'
       if (isTyped) return 'typed'

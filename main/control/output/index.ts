@@ -5,9 +5,11 @@
  * - `InputOrder`: acting in a program only after the text before has arrived
  */
 
+export { correctDictation, lineBreakPhrase } from './dictation-corrections.ts'
 export type { KeyboardAct } from './done-acts.ts'
 export type { TypeAtOnce, TypeThere } from './focused-typing.ts'
 export { InputOrder } from './input-order.ts'
 export { OutputDeviceService } from './output-device-service.ts'
+export type { TypingManner } from './text-writer.ts'
 export type { Operation, OutputTransport } from './transport.ts'
 export { registerOutputRequests } from './window-requests.ts'

@@ -20,6 +20,9 @@ let told: unknown[][]
 let panel: BrowserWindow
 let isWorkerReady: boolean
 let isFocusKnown: boolean
+let isReadAloud: boolean
+/** What was on the clipboard for others. */
+let pasted: string[]
 let tellResult: (result: KeyboardResult) => void
 const closePanel: (() => void)[] = []
 
@@ -45,6 +48,8 @@ beforeEach(() => {
   told = []
   isWorkerReady = true
   isFocusKnown = true
+  isReadAloud = false
+  pasted = []
   closePanel.length = 0
   panel = windowNamed('panel')
   outputs = new OutputDeviceService({
@@ -75,13 +80,15 @@ beforeEach(() => {
     }),
     globalCustomControlsService: { sendCustomCommandEvent: () => undefined },
     clipboard: {
-      async pastePreservingClipboard(_text, paste) {
+      async pastePreservingClipboard(text, paste) {
         await settle()
+        pasted.push(text)
         return paste()
       },
     },
     order: new InputOrder(clock),
     isFocusKnown: () => isFocusKnown,
+    isReadAloud: () => isReadAloud,
     endPresses: () => void told.push(['presses end']),
     clock,
   })
@@ -131,36 +138,23 @@ describe('an operation', () => {
   })
 })
 
-it('a text is not pasted any more once everything was stopped, or its own signal has ended it', async () => {
-  const left = new AbortController()
-  const pasting = [outputs.pasteFromClipboardAsync('a'), outputs.pasteFromClipboardAsync('b', left.signal)]
-  outputs.stopAllOutputs()
-  left.abort()
-  expect(await Promise.all(pasting)).toEqual([false, false])
-  const next = outputs.pasteFromClipboardAsync('c')
-  await settle()
-  await settle()
-  finish(true, 'press-keys')
-  expect(await next).toBe(true)
-  expect(kinds()).toEqual(['abort-typing', 'release-all', 'press-keys'])
-})
-
 describe('typing where the focus takes text', () => {
   const stoppedTracking: string[] = []
   subscribe('stopAnchorTracking', ({ trackId }) => stoppedTracking.push(trackId))
   let trackId: unknown
   let element: object | null
   subscribe('accessibilityMethodRequest', ({ method, args, callbackId }) => {
-    if (method !== 'canType') return
-    trackId = args.trackId
-    publish('accessibilityMethodResponse', { callbackId, success: true, result: element })
+    if (method === 'canType') trackId = args.trackId
+    // The texts of fields can't be read here.
+    const result = method === 'canType' ? element : null
+    publish('accessibilityMethodResponse', { callbackId, success: true, result })
   })
   const type = (text = 'Dear Ada', isCancelled?: () => boolean) =>
     outputs.typeIfFocused(text, (typeHere) => typeHere(text, false), isCancelled, 'newEntry')
   const kept = ['panel', 'typing-captured', { text: 'Dear Ada', capture: 'newEntry' }]
   beforeEach(() => {
     stoppedTracking.length = 0
-    element = { name: 'Document' }
+    element = { name: 'Document', appName: 'Writer' }
   })
 
   it('types, and tells the panel that there is a place again', async () => {
@@ -169,7 +163,7 @@ describe('typing where the focus takes text', () => {
     finish(true)
     expect(await typed).toBe(true)
     expect(told).toEqual([['panel', 'typing-target-recovered']])
-    expect(posted).toMatchObject([{ type: 'type-text', text: 'Dear Ada', locale: 'de' }])
+    expect(posted).toMatchObject([{ type: 'type-text', text: 'Dear Ada' }])
     expect(stoppedTracking).toEqual([trackId])
   })
 
@@ -196,18 +190,44 @@ describe('typing where the focus takes text', () => {
   })
 
   it('pastes nothing when the person goes elsewhere while the clipboard is busy, and keeps the text', async () => {
-    const pasted = outputs.typeIfFocused(
-      'Dear Ada',
-      (_typeHere, over) => outputs.pasteFromClipboardAsync('Dear Ada', over),
-      undefined,
-      'newEntry',
-    )
+    isReadAloud = true
+    const written = type()
     await Promise.resolve()
     publish('accessibilityAnchorChange', { trackId: String(trackId) })
     await settle()
     await settle()
     expect([kinds(), told.at(-1)]).toEqual([['abort-typing'], kept])
-    expect(await pasted).toBe(true)
+    expect(await written).toBe(true)
+  })
+
+  it('presses no Enter for the lines of a text, whoever wants it typed', async () => {
+    element = { name: 'Message', appName: 'Slack' }
+    const text = 'Dear Bob,\n\nsee you at ten.'
+    const signature: Macro = { commands: [], events: [{ eventType: 'Type', typedPhrase: text }] }
+    const roads = [
+      () => outputs.typeForWindow(text, false),
+      () => outputs.typeAsync('Dear Bob komma neue zeile neue zeile see you at ten.', true),
+      () => outputs.runMacro(signature),
+      () => outputs.typeIfFocused(text, (typeHere) => typeHere(text, false)),
+      () => outputs.typeStream((_element, typeHere) => typeHere(text, false), new AbortController().signal),
+    ]
+    for (const write of roads) {
+      posted = []
+      pasted = []
+      const written = write()
+      for (let turn = 0; turn < 6; turn++) {
+        await settle()
+        finish(true)
+      }
+      expect(await written).toBe(true)
+      expect([posted, pasted]).toMatchObject([
+        [
+          { type: 'type-text', text: 'Dear Bob,' },
+          { type: 'press-keys', keys: ['ctrl', 'v'] },
+        ],
+        ['\n\nsee you at ten.'],
+      ])
+    }
   })
 
   it('stops when the person goes elsewhere, and keeps the text', async () => {
@@ -352,6 +372,7 @@ describe('typing where the focus takes text', () => {
     told = []
     isFocusKnown = false
     outputs.type('Dear Ada', false)
+    await settle()
     expect(kinds()).toEqual(['type-text'])
     finish(false)
     await settle()
@@ -374,7 +395,11 @@ it('phrases that steer dictation are never typed', async () => {
   expect(posted).toEqual([])
   isFocusKnown = false
   void outputs.typeDictation('stop typing now', true)
-  expect(posted).toMatchObject([{ text: 'stop typing now', applyDictationCorrections: true }])
+  await settle()
+  finish(true)
+  void outputs.typeDictation('stop typing komma', true)
+  await settle()
+  expect(posted).toMatchObject([{ text: 'stop typing now' }, { text: 'stop typing,' }])
 })
 
 it('a closing panel ends every macro and everything that is pressed or typed', () => {

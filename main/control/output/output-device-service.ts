@@ -1,7 +1,7 @@
 import type { WebContents } from 'electron'
 import type { PreservedClipboard } from '#main/control/clipboard'
 import type { GamepadService } from '#main/control/gamepad'
-import { correctDictation, type KeyboardResult } from '#main/keyboardWorker'
+import type { KeyboardResult } from '#main/keyboardWorker'
 import { type CommandWindow, type MainWindow, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import type { AccessibilityElement } from '#shared/accessibility'
 import { VirtualControllerBase } from '#shared/command-engine'
@@ -9,10 +9,11 @@ import { publish } from '#shared/events/main'
 import { type Clock, createUUID, PendingRequests, systemClock } from '#shared/lib'
 import type { LocalePreferences } from '#shared/localization'
 import type { CaptureMode, MouseButton, Outputs } from '#shared/outputs'
+import { correctDictation } from './dictation-corrections.ts'
 import { type ActFollower, DoneActs, type KeyboardAct } from './done-acts.ts'
 import { FocusedTyping, type TypeAtOnce } from './focused-typing.ts'
 import type { InputOrder } from './input-order.ts'
-import { PastedText } from './pasted-text.ts'
+import { PastedText, pasteKeys } from './pasted-text.ts'
 import type { Operation, OutputTransport } from './transport.ts'
 
 const ANSWER_TIMEOUT_MS = 10_000
@@ -30,6 +31,8 @@ interface OutputServices {
   readonly clipboard: Pick<PreservedClipboard, 'pastePreservingClipboard'>
   /** Returns false while nobody can tell whether the element with the focus takes text. */
   readonly isFocusKnown: () => boolean
+  /** Returns true while somebody has the screen read to them. */
+  readonly isReadAloud: () => boolean
   /** Ends the presses of buttons by their names, which reach a program by another way than its keys. */
   readonly endPresses: () => void
   /** Shared with the other services that act in the person's program. */
@@ -82,6 +85,10 @@ export class OutputDeviceService extends VirtualControllerBase {
       whenPanelListens: (act) => services.windowManagementService.whenPanelListens(act),
       isFocusKnown: services.isFocusKnown,
       type: (...text) => this.#typeAtOnce(...text),
+      paste: (...text) => this.#pasteFromClipboardAsync(...text),
+      correct: (text) =>
+        correctDictation(text, services.localeService.getLocalePreferences().defaultVoiceLocale),
+      isReadAloud: services.isReadAloud,
       pressTab: () => this.#pressAtOnce(['tab'], 0, false),
       abort: () => this.#send({ type: 'abort-typing' }),
     })
@@ -222,24 +229,6 @@ export class OutputDeviceService extends VirtualControllerBase {
   clearClipboardAsync(): Promise<boolean> {
     return this.#sendAndWait({ type: 'clear-clipboard' })
   }
-  /**
-   * The signal ends it as long as the text is only on its way to the clipboard, which may be busy with files. The
-   * clipboard keeps the text until it stands in the field, as far as that is known.
-   */
-  async pasteFromClipboardAsync(
-    text: string,
-    over = this.typingSignal,
-    field?: AccessibilityElement,
-  ): Promise<boolean> {
-    const { clipboard, platform } = this.#services
-    const modifier = platform === 'darwin' ? 'cmd' : 'ctrl'
-    // This is how a text is typed, so it can't wait for that text to end.
-    const paste = async () =>
-      !over.aborted && this.#pressAtOnce([modifier, 'v'], 0, false, { type: 'text', text, field })
-    return clipboard.pastePreservingClipboard(text, () =>
-      field ? this.#pastedText.untilTaken(field, paste) : paste(),
-    )
-  }
   focusAppWindowAsync(appName: string, timeoutMs = FOCUS_TIMEOUT_MS): Promise<boolean> {
     return this.#sendAndWait({ type: 'focus-app-window', appName }, timeoutMs)
   }
@@ -272,7 +261,7 @@ export class OutputDeviceService extends VirtualControllerBase {
   async typeDictation(
     text: string,
     applyDictationCorrections: boolean,
-    type: TypeAtOnce = (...dictated) => this.typeAsync(...dictated),
+    type: TypeAtOnce = (dictated, isCorrected) => this.typeAsync(dictated, isCorrected),
   ): Promise<boolean> {
     return this.#voiceDictationControls.has(normalized(text)) || type(text, applyDictationCorrections)
   }
@@ -294,29 +283,23 @@ export class OutputDeviceService extends VirtualControllerBase {
     sendToRenderer(this.#services.windowManagementService.mainWindow, 'output-speak', text)
   }
 
-  get #voiceLocale(): string {
-    return this.#services.localeService.getLocalePreferences().defaultVoiceLocale
+  /** Has no time limit: it ends with its result, or with the worker. */
+  #typeAtOnce(text: string, place?: string, field?: AccessibilityElement): Promise<boolean> {
+    return this.#acts.tell(
+      () => ({ type: 'text', text, field }),
+      this.#sendAndWait({ type: 'type-text', text, ...(place !== undefined && { place }) }, null),
+    )
   }
 
-  /** Has no time limit: it ends with its result, or with the worker. */
-  #typeAtOnce(
-    text: string,
-    applyDictationCorrections: boolean,
-    place?: string,
-    field?: AccessibilityElement,
-  ): Promise<boolean> {
-    const locale = this.#voiceLocale
-    return this.#acts.tell(
-      () => ({
-        type: 'text',
-        text: applyDictationCorrections ? correctDictation(text, locale) : text,
-        field,
-      }),
-      this.#sendAndWait(
-        { type: 'type-text', text, applyDictationCorrections, locale, ...(place !== undefined && { place }) },
-        null,
-      ),
-    )
+  /**
+   * The signal ends it as long as the text is only on its way to the clipboard, which may be busy with files. The
+   * clipboard keeps the text until it stands in the field, as far as that is known.
+   */
+  #pasteFromClipboardAsync(text: string, over: AbortSignal, field: AccessibilityElement): Promise<boolean> {
+    const { clipboard, platform } = this.#services
+    const paste = async () =>
+      !over.aborted && this.#pressAtOnce(pasteKeys(field, platform), 0, false, { type: 'text', text, field })
+    return clipboard.pastePreservingClipboard(text, () => this.#pastedText.untilTaken(field, text, paste))
   }
 
   #pressAtOnce(

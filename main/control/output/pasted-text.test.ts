@@ -22,13 +22,13 @@ beforeEach(() => {
 
 const settle = () => new Promise(setImmediate)
 /** Pastes something; how long it took is told once it is over. */
-const paste = async () => {
+const paste = async (written = 'hello') => {
   const start = clock.now()
   const pasted: { ms?: number } = {}
   const end = () => {
     pasted.ms = clock.now() - start
   }
-  void pastedText.untilTaken(field, async () => true).then(end)
+  void pastedText.untilTaken(field, written, async () => true).then(end)
   await settle()
   return pasted
 }
@@ -52,4 +52,8 @@ it('doesn’t wait where no text is told, and only once where it never changes',
   await clock.pass(10_000)
   expect(pasted.ms).toBeGreaterThanOrEqual(5000)
   expect(await paste()).toEqual({ ms: 0 })
+})
+
+it('doesn’t wait for a line break, which a field of one line drops', async () => {
+  expect(await paste('\n')).toEqual({ ms: 0 })
 })

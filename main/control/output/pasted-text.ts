@@ -6,6 +6,18 @@ import { type Clock, wait } from '#shared/lib'
 const TAKING_LIMIT_MS = 5000
 const LOOK_AGAIN_MS = 30
 
+/** Emacs and Vim have kept their own meanings of Ctrl+V. */
+const ownControlV = /emacs|\bg?vim\b/i
+
+/** The keys that paste in the program of that element. */
+export const pasteKeys = (
+  { appName }: Pick<AccessibilityElement, 'appName'>,
+  platform: NodeJS.Platform,
+): readonly string[] => {
+  if (platform === 'darwin') return ['cmd', 'v']
+  return ownControlV.test(appName) ? ['shift', 'insert'] : ['ctrl', 'v']
+}
+
 /**
  * Tells when a program has taken what is pasted. It reads the clipboard only when it gets to it, and would find
  * there what the person had copied, perhaps a password, if that came back before.
@@ -20,9 +32,14 @@ export class PastedText {
   }
 
   /** Gives what the paste action gives, once the field's text has changed. */
-  async untilTaken(field: AccessibilityElement, paste: () => Promise<boolean>): Promise<boolean> {
+  async untilTaken(
+    field: AccessibilityElement,
+    text: string,
+    paste: () => Promise<boolean>,
+  ): Promise<boolean> {
     const place = `${field.processId} ${field.domain}`
-    if (this.#untold.has(place)) return paste()
+    // A field of one line takes no line breaks.
+    if (this.#untold.has(place) || !text.trim()) return paste()
     const options = { args: { element: field }, timeoutMs: TAKING_LIMIT_MS }
     const read = () => requestAccessibilityMethod('getElementText', options)
     const before = await read()

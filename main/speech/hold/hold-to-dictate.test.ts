@@ -54,12 +54,8 @@ const build = (platform: NodeJS.Platform = 'win32', settings: Partial<LocalAppSe
   const output = {
     pressKeysAsync: async (names: readonly string[]) => pressed.push(...names) > 0,
     keepInPanel: (text: string) => void arrived.push(`kept:${text}`),
-    typeIfFocused: async (
-      _text: string,
-      act: (typeHere: typeof type, over: AbortSignal, field: AccessibilityElement) => Promise<boolean>,
-    ) => act(type, new AbortController().signal, letter),
+    typeIfFocused: (_text: string, act: (typeHere: typeof type) => Promise<boolean>) => act(type),
     typeDictation: async () => false,
-    pasteFromClipboardAsync: async (text: string) => type(`pasted ${text}`),
     abortTyping: () => undefined,
     typingSignal: new AbortController().signal,
   }

@@ -1,6 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { correctDictation } from '#main/keyboardWorker'
-import type { AccessibilityElement } from '#shared/accessibility'
+import { correctDictation } from '#main/control/output'
 import { DictationTyping } from './index.ts'
 
 /** What arrived in the person's program, and how. */
@@ -8,17 +7,12 @@ let arrived: string[]
 /** Ends the text that is being typed. */
 let finish: (isTyped: boolean) => void
 let stopping: AbortController
-/** The person goes to another field. */
-let leaving: AbortController
 let typing: DictationTyping
 const settle = () => new Promise(setImmediate)
-
-const field = { appName: 'Code' } as AccessibilityElement
 
 beforeEach(() => {
   arrived = []
   stopping = new AbortController()
-  leaving = new AbortController()
   const output: ConstructorParameters<typeof DictationTyping>[0] = {
     get typingSignal() {
       return stopping.signal
@@ -27,23 +21,17 @@ beforeEach(() => {
       // Somebody looks for a place first.
       await settle()
       if (isCancelled?.()) return false
-      const typeHere = (text: string, applyCorrections: boolean) => {
-        arrived.push(applyCorrections ? correctDictation(text, 'en-gb') : text)
+      const typeHere: Parameters<typeof type>[0] = (text, applyCorrections, manner) => {
+        const written = applyCorrections ? correctDictation(text, 'en-gb') : text
+        arrived.push(manner ? `${manner}: ${written}` : written)
         return new Promise<boolean>((resolve) => {
           finish = resolve
         })
       }
-      return type(typeHere, leaving.signal, field)
+      return type(typeHere)
     },
     typeDictation: async (text, applyCorrections, typeHere) =>
       text === 'stop dictation' || (typeHere?.(text, applyCorrections) ?? false),
-    pasteFromClipboardAsync: async (text, over, into) => {
-      expect(into).toBe(field)
-      if (text.includes('lost')) throw new Error('The clipboard is busy')
-      if (over?.aborted) return false
-      arrived.push(`pasted ${text}`)
-      return true
-    },
     abortTyping() {
       stopping.abort()
       stopping = new AbortController()
@@ -143,14 +131,11 @@ test('an interruption leaves the texts of others alone', async () => {
   expect(signal.aborted).toBe(false)
 })
 
-test('a text is pasted into no other field than its own', async () => {
-  leaving.abort()
-  await typing.typeHeldDictation({ text: 'const a = 1', paste: true })
-  expect(arrived).toEqual([])
-})
-
-test('what can’t be pasted doesn’t keep the next one back', async () => {
-  await typing.typeHeldDictation({ text: 'lost', paste: true })
-  await typing.typeHeldDictation({ text: 'const a = 1', paste: true })
-  expect(arrived).toEqual(['pasted const a = 1'])
+test('program code arrives whole, since its editor would add to each line that is typed', async () => {
+  const typed = typing.typeHeldDictation({ text: 'const a = 1', paste: true })
+  await settle()
+  await settle()
+  finish(true)
+  await typed
+  expect(arrived).toEqual(['whole: const a = 1'])
 })

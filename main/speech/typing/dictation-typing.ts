@@ -1,7 +1,5 @@
-import type { OutputDeviceService, TypeAtOnce } from '#main/control/output'
-import { lineBreakPhrase } from '#main/keyboardWorker'
+import { lineBreakPhrase, type OutputDeviceService, type TypeAtOnce } from '#main/control/output'
 import { createLogger } from '#main/node'
-import type { AccessibilityElement } from '#shared/accessibility'
 import { initializeQueue } from '#shared/lib'
 import { isSpeech } from '#shared/speech'
 
@@ -16,10 +14,7 @@ export interface DictatedText {
 /** What becomes of a live dictation before it is typed. */
 export type OutputTransform = (text: string) => Promise<DictatedText>
 
-type Output = Pick<
-  OutputDeviceService,
-  'typeIfFocused' | 'typeDictation' | 'pasteFromClipboardAsync' | 'abortTyping' | 'typingSignal'
->
+type Output = Pick<OutputDeviceService, 'typeIfFocused' | 'typeDictation' | 'abortTyping' | 'typingSignal'>
 
 /**
  * Types dictated texts in the order in which they were said, also when the first takes longer to get ready. What
@@ -98,8 +93,8 @@ export class DictationTyping {
       await this.#output
         .typeIfFocused(
           text,
-          (typeHere, over, field) =>
-            this.#noteTyping(() => (paste ? this.#paste(text, over, field) : type(text, typeHere))),
+          (typeHere) =>
+            this.#noteTyping(() => (paste ? typeHere(text, false, 'whole') : type(text, typeHere))),
           isCancelled,
         )
         .catch((error: unknown) => logger.error('Typing dictation failed:', error))
@@ -112,18 +107,6 @@ export class DictationTyping {
       return await type()
     } finally {
       this.#isTypingDictation = false
-    }
-  }
-
-  /** A text that couldn't be pasted is kept; typed after all, it might stand there twice. */
-  async #paste(
-    ...dictated: [text: string, over: AbortSignal, field: AccessibilityElement]
-  ): Promise<boolean> {
-    try {
-      return await this.#output.pasteFromClipboardAsync(...dictated)
-    } catch (error) {
-      logger.error('Pasting a dictated text failed:', error)
-      return false
     }
   }
 }

@@ -2,7 +2,7 @@ import type { Clipboard, Shell } from 'electron'
 import { requestAccessibilityMethod } from '#main/control/accessibility'
 import type { DeviceControlsService } from '#main/control/apps'
 import type { PreservedClipboard } from '#main/control/clipboard'
-import type { OutputDeviceService, TypeThere } from '#main/control/output'
+import type { OutputDeviceService, TypingManner } from '#main/control/output'
 import { createLogger, isProgramFile } from '#main/node'
 import type {
   CallProgress,
@@ -26,12 +26,7 @@ const logger = createLogger('[WorkflowChannel]:')
 export interface HostCallsParts extends BrowserCallsParts {
   readonly outputs: Pick<
     OutputDeviceService,
-    | 'typeStream'
-    | 'pressKeysAsync'
-    | 'releaseKeysAsync'
-    | 'copyToClipboardAsync'
-    | 'pasteFromClipboardAsync'
-    | 'actForAssistant'
+    'typeStream' | 'pressKeysAsync' | 'releaseKeysAsync' | 'copyToClipboardAsync' | 'actForAssistant'
   >
   readonly apps: Pick<DeviceControlsService, 'openApp' | 'loadInstalledAppNames'>
   readonly clipboard: Pick<Clipboard, 'readText'>
@@ -112,21 +107,24 @@ export class HostCalls {
   }
 
   /** Looking at the program takes a moment, in which somebody who presses in a window of ours moves the keyboard there. */
-  async #reachProgram(signal: AbortSignal, ...check: ProgramCheck): Promise<void> {
+  async #reachProgram(signal: AbortSignal, ...check: ProgramCheck): Promise<ProgramInFront | null> {
+    let program: ProgramInFront | null
     do {
       if (!(await this.#parts.makeWay())) throw new Error('No program of the person has the keyboard')
-      await this.#checkProgram(...check)
+      program = await this.#checkProgram(...check)
       signal.throwIfAborted()
     } while (this.#parts.hasKeyboard())
+    return program
   }
 
   /** In a terminal a key could run what nobody was asked about. Only now it is certain which program gets it. */
-  async #checkProgram(...[runsCommand, agreedApp, text = '']: ProgramCheck): Promise<void> {
+  async #checkProgram(...[runsCommand, agreedApp, text = '']: ProgramCheck): Promise<ProgramInFront | null> {
     const program = await this.#parts.appInFront()
     if (this.#parts.isForbidden([program?.appName, program?.site], runsLines(program) ? text : ''))
       throw new Error('The user’s organization blocks that, and nothing was done')
     const isAllowed = agreedApp === undefined ? !runsCommand(program) : agreedApp === (program?.appName ?? '')
     if (!isAllowed) throw new Error('Another program has come to the front, and nothing was done there')
+    return program
   }
 
   #answersFor(
@@ -135,23 +133,22 @@ export class HostCalls {
     run: AbortSignal,
   ): HostAnswers<Omit<WorkflowHostCalls, 'expand-context'>> {
     const { outputs, apps, shell, platform, clipboard, files, ...parts } = this.#parts
-    const write = async (text: string, agreedApp: string | undefined, type: TypeThere) => {
+    const write = async (text: string, agreedApp: string | undefined, manner: TypingManner) => {
       const check: ProgramCheck = [(program) => textRunsCommand(program, text), agreedApp, text]
       await this.#makeWay(signal, ...check)
       return outputs.typeStream(async (element, typeHere, over) => {
         refuseOwn(element)
         // The person may have gone elsewhere while a text of theirs was typed first.
-        await this.#reachProgram(signal, ...check)
-        return !over.aborted && outputs.actForAssistant(() => type(element, typeHere, over))
+        const program = await this.#reachProgram(signal, ...check)
+        // The person has agreed to what its lines run there.
+        const how = runsLines(program) ? 'with Enter' : manner
+        return !over.aborted && outputs.actForAssistant(() => typeHere(text, false, how))
       }, signal)
     }
     return {
-      'type-text': (text, agreedApp) => write(text, agreedApp, (_element, typeHere) => typeHere(text, false)),
+      'type-text': (text, agreedApp) => write(text, agreedApp, 'as it comes'),
       'copy-text': (text) => outputs.copyToClipboardAsync(text),
-      'paste-text': (text, agreedApp) =>
-        write(text, agreedApp, (field, _typeHere, over) =>
-          outputs.pasteFromClipboardAsync(text, over, field),
-        ),
+      'paste-text': (text, agreedApp) => write(text, agreedApp, 'whole'),
       'press-keys': async (keys, agreedApp) => {
         await this.#makeWay(signal, (program) => keysRunCommand(program, keys, platform), agreedApp)
         const release = () => void outputs.releaseKeysAsync(keys)

@@ -64,12 +64,11 @@ beforeEach(() => {
       copyToClipboardAsync: async () => opened.push('copied') > 0,
       actForAssistant: <Result>(act: () => Promise<Result>) => act(),
       pressKeysAsync: async () => opened.push('pressed') > 0,
-      pasteFromClipboardAsync: async () => opened.push('pasted') > 0,
       typeStream: async (...[type]: Parameters<OutputDeviceService['typeStream']>) => {
         await textBefore()
         return type(
           { appName: focused } as AccessibilityElement,
-          async () => opened.push('typed') > 0,
+          async (_text, _isCorrected, manner) => opened.push(`typed ${manner}`) > 0,
           signal,
         )
       },
@@ -201,7 +200,16 @@ test('the assistant types nothing into a window of ours that comes to the front 
   focused = 'Norvanta'
   expect(await write()).toEqual([])
   focused = 'Notepad'
-  expect(await write()).toEqual(['typed', 'pasted'])
+  expect(await write()).toEqual(['typed as it comes', 'typed whole'])
+})
+
+test('the lines of a text end with Enter only where the person has agreed that they run', async () => {
+  focused = 'XTerm'
+  inFront = { appName: 'XTerm' }
+  await ask({ name: 'type-text', args: ['cd a\nls\n'] })
+  expect(opened).toEqual([])
+  await ask({ name: 'type-text', args: ['cd a\nls\n', 'XTerm'] })
+  expect(opened).toEqual(['typed with Enter'])
 })
 
 test('a command runs in a terminal only while that program is in front for which the person has agreed', async () => {

@@ -102,19 +102,6 @@ describe('a text for a program', () => {
     expect(await caller.text(named('type_text'), { text: ' ' })).toBe('Error: Text to type cannot be empty.')
   })
 
-  it.each([
-    ['Mail', 'pasted'],
-    ['XTerm', 'typed'],
-  ])(
-    'with several lines in %s is %s, so that they run or stand there, and send nothing',
-    async (appName, how) => {
-      const { caller, arrived } = callerWith(true)
-      Object.assign(caller.host, { 'get-app-in-front': () => ({ appName }) })
-      await caller.text(named('type_text'), { text: 'a\nb' })
-      expect(arrived).toEqual([`${how} 3`])
-    },
-  )
-
   it('waits on the clipboard when it finds no place', async () => {
     const { caller, arrived } = callerWith(false)
     expect(await caller.call(named('type_text'), { text: 'abc' })).toEqual({

@@ -24,11 +24,8 @@ const bringToFocusedApp = async (
   }
 }
 
-/** Typed line ends would send what stands before them, as Enter does. Only where lines are to run they are typed. */
-const typeIntoFocusedApp = (context: ToolContext, text: string): Promise<ToolAnswer> => {
-  const isPasted = text.length >= TYPED_CHARS || (/[\r\n]/.test(text) && !typedLinesOf(context).areRun)
-  return bringToFocusedApp(context, isPasted ? 'paste-text' : 'type-text', text, 'Typed')
-}
+const typeIntoFocusedApp = (context: ToolContext, text: string): Promise<ToolAnswer> =>
+  bringToFocusedApp(context, text.length < TYPED_CHARS ? 'type-text' : 'paste-text', text, 'Typed')
 export const pasteIntoFocusedApp = (context: ToolContext, text: string): Promise<ToolAnswer> =>
   bringToFocusedApp(context, 'paste-text', text, 'Pasted')
 

@@ -1,0 +1,21 @@
+import { expect, it } from 'vitest'
+import { correctDictation } from './dictation-corrections.ts'
+
+it.each([
+  ['en-us', 'dear ada comma new line how are you question mark', 'dear ada,\nhow are you?'],
+  ['en-us', 'a period of time period', 'a period of time.'],
+  ['en-us', 'a new line of shoes new line of course', 'a new line of shoes\nof course'],
+  ['en-us', 'new line of products', 'new line of products'],
+  ['es', 'nueva línea de productos nueva línea hola', 'nueva línea de productos\nhola'],
+  ['fr', "nouvelle ligne d'habits à la ligne merci", "nouvelle ligne d'habits\nmerci"],
+  ['en-gb', 'see open bracket here close bracket full stop Then go', 'see (here). Then go'],
+  ['en-us', 'the commander said Comma', 'the commander said,'],
+  ['fr', "ça va point d'interrogation oui virgule merci", 'ça va ? oui, merci'],
+  ['es', 'hola coma punto de vista punto', 'hola, punto de vista.'],
+  ['de-AT', 'hallo komma neue zeile bis morgen punkt', 'hallo,\nbis morgen.'],
+  ['ja', 'こんにちは読点世界句点', 'こんにちは、世界。'],
+  ['zh-CN', '你好 逗号 世界 句号', '你好，世界。'],
+  ['pt', 'hello comma', 'hello,'],
+])('%s: "%s" is written "%s"', (locale, said, written) => {
+  expect(correctDictation(said, locale)).toBe(written)
+})
