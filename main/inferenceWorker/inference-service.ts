@@ -220,7 +220,12 @@ export class InferenceService {
           { ...options, maxInputTokens },
           { ...hooks, onFinalToken: onToken },
         )
-      : await chunkedTransform(client, plan.chunks, options, { ...hooks, onToken })
+      : await chunkedTransform(
+          client,
+          plan.chunks,
+          { ...options, ...(plan.breaks && { breaks: plan.breaks }) },
+          { ...hooks, onToken },
+        )
     return { text: text ?? '' }
   }
 

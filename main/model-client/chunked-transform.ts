@@ -7,10 +7,13 @@ import type { GenerationClient } from './records.ts'
 const logger = createLogger('[chunkedGeneration]:')
 
 const LEAST_OUTPUT = 256
-const BETWEEN_CHUNKS = '\n\n'
+/** Texts in these signs have no blanks between their sentences. */
+const withoutBlanks = /[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\u3000-\u303f\uff00-\uffef]$/u
 
 export interface TransformOptions extends ChunkedOptions {
   readonly progressMessage?: string
+  /** The line breaks that stood behind each chunk but the last. Without them each is a paragraph. */
+  readonly breaks?: readonly string[]
 }
 
 interface TransformHooks {
@@ -27,16 +30,20 @@ export const chunkedTransform = async (
   options: TransformOptions = {},
   { shouldAbort, onProgress, onToken }: TransformHooks = {},
 ): Promise<string | null> => {
-  const { systemPrompt, progressMessage: message = 'Processing content...' } = options
+  const { systemPrompt, breaks, progressMessage: message = 'Processing content...' } = options
   const cap = outputCap(client, options.maxNewTokens || MAX_NEW_TOKENS)
   const writer = new PieceWriter(client, options, shouldAbort)
   const totalChunks = chunks.length
-  const texts: string[] = []
+  let whole = ''
   onProgress?.({ message, currentChunk: 1, totalChunks })
   for (const [index, chunk] of chunks.entries()) {
     if (shouldAbort?.()) return null
     onProgress?.({ message, currentChunk: index + 1, totalChunks })
-    if (index > 0) onToken?.(BETWEEN_CHUNKS)
+    if (index > 0) {
+      const between = (breaks?.[index - 1] ?? '\n\n') || (withoutBlanks.test(whole) ? '' : ' ')
+      onToken?.(between)
+      whole += between
+    }
     const name = `transform chunk ${index + 1}/${totalChunks}`
     if (options.verbose) logger.debug(name)
     const room = roomForOutput(client, chunk.length, systemPrompt?.length ?? 0)
@@ -49,7 +56,7 @@ export const chunkedTransform = async (
       onToken,
     })
     if (text === null) return null
-    texts.push(text)
+    whole += text
   }
-  return texts.join(BETWEEN_CHUNKS)
+  return whole
 }

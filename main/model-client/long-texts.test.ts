@@ -195,6 +195,27 @@ describe('long texts', () => {
   })
 
   test.each([
+    ['a list', Array.from({ length: 600 }, (_, i) => `${i}. Bread and butter`).join('\n')],
+    ['one long paragraph', 'They all went home. '.repeat(600).trim()],
+    [
+      'a letter',
+      Array.from({ length: 40 }, (_, i) => `${i} ${'Thank you. '.repeat(40)}`.trim()).join('\n\n'),
+    ],
+    ['Chinese', '他们都回家了。'.repeat(1500)],
+  ])('%s keeps its lines when it goes to the model in chunks', async (_, text) => {
+    const plan = await new TokenLimitStrategy().handleTokenLimit(text, '', 0, 'translate', {
+      maxInputTokens: 1050,
+    })
+    const { chunks = [], breaks = [] } = plan
+    expect(chunks.length).toBeGreaterThan(1)
+    const { client } = clientThat(({ prompt = '' }) => prompt)
+    const written: string[] = []
+    const onToken = (piece: string) => void written.push(piece)
+    expect(await chunkedTransform(client, chunks, { breaks }, { onToken })).toBe(text)
+    expect(written.join('')).toBe(text)
+  })
+
+  test.each([
     ['chunkedSummarize', chunkedSummarize],
     ['chunkedTransform', chunkedTransform],
   ])('%s sends nothing more once it was aborted', async (_, run) => {

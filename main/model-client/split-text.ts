@@ -70,3 +70,17 @@ export const chunkByParagraphs = (text: string, size: number): string[] => {
   })
   return chunks.length > 0 ? chunks : [firstCharacters(text, size)]
 }
+
+/**
+ * Tells what parts each chunk from the next one in the text that they are from: an empty line, a line break, or nothing
+ * but perhaps a blank.
+ */
+export const breaksBetween = (text: string, chunks: readonly string[]): string[] => {
+  let at = 0
+  return chunks.slice(0, -1).map((chunk) => {
+    for (let left = chunk.replace(/\s+/g, '').length; left > 0; at++) if (/\S/.test(text.charAt(at))) left--
+    const start = at
+    while (/\s/.test(text.charAt(at))) at++
+    return '\n'.repeat(Math.min(2, text.slice(start, at).split('\n').length - 1))
+  })
+}

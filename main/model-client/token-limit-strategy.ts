@@ -1,6 +1,6 @@
 import { firstCharacters } from '#shared/lib'
 import { AVG_CHARS_PER_TOKEN } from '#shared/models'
-import { chunkByParagraphs, forceChunkByCharLimit } from './split-text.ts'
+import { breaksBetween, chunkByParagraphs, forceChunkByCharLimit } from './split-text.ts'
 
 /** Left free for what the model's template puts around a prompt, in tokens. */
 export const FORMATTING_TOKEN_OVERHEAD = 50
@@ -19,6 +19,8 @@ export interface TokenLimitResult {
   readonly systemPrompt?: string
   readonly requiresMultiStep: boolean
   readonly chunks?: readonly string[]
+  /** The line breaks behind each chunk but the last. */
+  readonly breaks?: readonly string[]
   readonly strategy: 'direct' | 'truncate' | 'chunk'
 }
 
@@ -73,14 +75,16 @@ export class TokenLimitStrategy {
     // Instructions that leave no room for the text leave none for its chunks either.
     const chunks = size > 0 ? chunkByParagraphs(prompt, size) : []
     if (chunks.length <= 1) return this.#truncatePrompt(prompt, systemPrompt, room)
+    const held = countTokens
+      ? await enforceChunkTokenBudget(chunks, Math.floor(room * share), countTokens)
+      : chunks
     return {
       prompt,
       systemPrompt,
       requiresMultiStep: true,
       strategy: 'chunk',
-      chunks: countTokens
-        ? await enforceChunkTokenBudget(chunks, Math.floor(room * share), countTokens)
-        : chunks,
+      chunks: held,
+      breaks: breaksBetween(prompt, held),
     }
   }
 

@@ -2,15 +2,17 @@ import { spawn } from 'node:child_process'
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { text as textOf } from 'node:stream/consumers'
-import type { Page } from 'playwright-core'
+import { chromium, type Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import type { TextTaskRequest } from '#shared/text-tasks'
+import { createModule } from '../../platform/accessibility/module.ts'
 import type { PracticeModel } from '../../platform/llama-server/practice-model.ts'
 import { eventually, Norvanta, offerModels, openLetter } from '../harness/index.ts'
 
 const sentence = 'Dear Ada, 你好 😀 – thank you for the lovely evening.'
 const letter = `${sentence} ${'We talked and laughed until late. '.repeat(30)}Yours`
 const greeting = 'Hello again'
+const paragraphs = 'Dear Bob,\n\nsee you at ten.\nBring the tea!\n\nAda'
 const endless = 'and so on '.repeat(20_000)
 
 /** The model waits in the middle of the letter until there is this file. */
@@ -24,6 +26,7 @@ const modelsWith = (isReading: string): readonly PracticeModel[] => [
       { when: 'killed', says: 'This is where it', wordDelayMs: 5, breaksAfter: 3, killed: 'SIGKILL' },
       { when: 'crash', exits: 1 },
       { when: 'compute', fails: { status: 500, message: 'Compute error.' } },
+      { when: 'paragraphs', says: paragraphs, wordDelayMs: 5 },
       { when: 'notes on one section', says: 'A note. ' },
       { says: greeting },
     ],
@@ -42,6 +45,41 @@ const listen = (page: Page) =>
       window.norvanta?.on(`text-tasks-${message}`, (payload) => heard.push([message, payload]))
   })
 
+/** Opens a chat in which Enter sends what stands in the field. */
+const openChat = async (norvanta: Norvanta) => {
+  const chat = join(norvanta.folder, 'chat.html')
+  writeFileSync(
+    chat,
+    `<title>Chat</title><textarea aria-label="Message" rows="9" autofocus></textarea><ol></ol><script>
+    const [field, sent] = document.querySelectorAll('textarea, ol')
+    field.onkeydown = (event) => {
+      if (event.key !== 'Enter' || event.shiftKey) return
+      event.preventDefault()
+      sent.append(Object.assign(document.createElement('li'), { textContent: field.value }))
+      field.value = ''
+    }
+  </script>`,
+  )
+  const browser = await chromium.launchPersistentContext(join(norvanta.folder, 'chat'), {
+    executablePath: '/usr/bin/chromium',
+    headless: false,
+    args: ['--no-sandbox', '--force-renderer-accessibility', `--app=file://${chat}`],
+    env: { ...process.env, ...norvanta.screen },
+  })
+  const page = browser.pages()[0] ?? (await browser.waitForEvent('page'))
+  const reader = createModule({ ...process.env, ...norvanta.screen })
+  await eventually('Its field', async () => {
+    await norvanta.onScreen('wmctrl', '-a', 'Chat').catch(() => undefined)
+    return (await reader.getFocusedElement()).data?.name === 'Message'
+  })
+  await reader.clearResources()
+  return {
+    field: page.getByLabel('Message'),
+    sent: () => page.getByRole('listitem').allTextContents(),
+    close: () => browser.close(),
+  }
+}
+
 test('A model writes into the program that the person works in, whatever becomes of its server', async () => {
   const norvanta = await Norvanta.install()
   const isReading = join(norvanta.folder, 'reading')
@@ -59,17 +97,17 @@ test('A model writes into the program that the person works in, whatever becomes
 
     const env = { ...process.env, ...norvanta.screen, LC_ALL: 'C.UTF-8' }
     const { text: typed } = await openLetter(norvanta)
-    const writeLetter = async () => {
-      await eventually('The letter in front', async () => {
-        await norvanta.onScreen('wmctrl', '-a', 'Letter').catch(() => undefined)
+    const workIn = (title: string, program: string) =>
+      eventually(`${title} in front`, async () => {
+        await norvanta.onScreen('wmctrl', '-a', title).catch(() => undefined)
         const app = await page.evaluate(() => window.norvanta?.invoke('accessibility-current-app'))
-        return app && (app as { appName: string }).appName === 'XTerm'
+        return app && (app as { appName: string }).appName === program
       })
-    }
+    let place: [title: string, program: string] = ['Letter', 'XTerm']
     let count = 0
     /** Asks for a text; gives how it ended once that is known. */
     const ask = async (content: string, more: Partial<TextTaskRequest> = {}) => {
-      await writeLetter()
+      await workIn(...place)
       const before = (await heard()).length
       await send('text-tasks-generate', { messages: [{ role: 'user', content }], ...more })
       count++
@@ -175,6 +213,24 @@ test('A model writes into the program that the person works in, whatever becomes
     ])
     await send('text-tasks-load', 'Practice')
     await works()
+
+    // In a terminal its lines would run. In a chat each Enter would send what stands before it.
+    const before = typed()
+    expect(await (await ask('paragraphs'))()).toMatchObject(['result', { text: paragraphs }])
+    expect(`${before}Dear Bob,`).toContain(typed())
+    const chat = await openChat(norvanta)
+    try {
+      place = ['Chat', 'Chromium']
+      await page.evaluate(() => window.norvanta?.invoke('computer-copy-text', 'mine'))
+      expect(await (await ask('paragraphs'))()).toMatchObject(['result', { text: paragraphs }])
+      expect([await chat.field.inputValue(), await chat.sent()]).toEqual([paragraphs, []])
+      expect(await page.evaluate(() => window.norvanta?.invoke('computer-read-text'))).toBe('mine')
+      await norvanta.onScreen('xdotool', 'key', 'Return')
+      await eventually('The message', async () => (await chat.sent()).length > 0)
+      expect(await chat.sent()).toEqual([paragraphs])
+    } finally {
+      await chat.close()
+    }
   } finally {
     await norvanta.uninstall()
   }
