@@ -15,6 +15,7 @@ import type { HelpSearchResult } from '#shared/help-articles'
 import { AI_INTRO_CHOICE } from '#shared/session'
 import { useTextOutcomes } from '../composer/index.ts'
 import { answerModelQuestion, useDesktopPanelStore } from '../store/index.ts'
+import { onRefusedTask } from '../text-tasks/index.ts'
 import { useAutoMode } from './index.ts'
 
 const control = (id: string, ...commands: string[]): CustomControl => ({
@@ -201,6 +202,28 @@ test('a question that somebody says is answered in the folded panel, too', async
   main.emit('workflow-start-goal', { prompt: 'How do I dictate?' })
   await vi.waitFor(() => expect(panel().helpAnswer).toBe(dictation))
   expect([panel().isOpen, panel().autoWorkflowUnavailable]).toEqual([true, false])
+})
+
+test.each<[string, () => void]>([
+  [
+    'with too little memory',
+    () => useModelsStore.getState().setWorkflowCapability({ supported: false, code: 'insufficient-ram' }),
+  ],
+  ['when its model isn’t wanted', () => localStorage.removeItem(AI_INTRO_CHOICE)],
+  ['during another run', () => useWorkflowStore.setState({ isWorkflowRunning: true })],
+])('a goal of a command is given back %s', async (_when, arrange) => {
+  arrange()
+  const refused = vi.fn()
+  const end = onRefusedTask(refused)
+  const answer = usePhiStore.subscribe(({ showDownloadPrompt }) => {
+    if (showDownloadPrompt) queueMicrotask(() => answerModelQuestion('dismissed'))
+  })
+  main.emit('workflow-start-goal', { prompt: 'my invoices' })
+  const task = { commandId: 'norvanta-automate', instruction: 'my invoices' }
+  await vi.waitFor(() => expect(refused).toHaveBeenCalledWith(expect.objectContaining(task)))
+  end()
+  answer()
+  expect(goals()).toEqual([])
 })
 
 test('what is said or sent as a goal runs with whatever device the panel works with', async () => {

@@ -13,6 +13,7 @@ import { i18n } from '#shared/localization'
 import { AI_INTRO_CHOICE } from '#shared/session'
 import { returnText } from '../composer/index.ts'
 import { askForModel, isModelSettled, mayUseModel, useDesktopPanelStore } from '../store/index.ts'
+import { tellRefused } from '../text-tasks/index.ts'
 
 /** After one of these more is wanted than to open a program. */
 const connectors = new Set(
@@ -163,13 +164,18 @@ const autoMode: Parameters<typeof joinAutoMode>[0] = {
 
 /** Somebody said it, or asks for it on another device. */
 const startFromElsewhere = async ({ prompt }: { readonly prompt: string }) => {
+  const refuse = (reason: string | null) =>
+    tellRefused({ commandId: LocalDeviceControlIds.NorvantaAutomate, instruction: prompt, reason })
   if (isMissing()) {
-    if (!(await showHelp(prompt))) useDesktopPanelStore.getState().setAutoWorkflowUnavailable(true)
-    return
+    if (await showHelp(prompt)) return
+    useDesktopPanelStore.getState().setAutoWorkflowUnavailable(true)
+    return refuse(i18n.t('common:smartTasks.aiWorkflows.unavailable.comingSoonTitle'))
   }
-  if (!(await mayUseModel())) return
-  if (!isRunAtWork()) showRequest(prompt)
-  void startWorkflowFromGoal(prompt, null, [], { isFromElsewhere: true, ...(!isRunAtWork() && takeChosen()) })
+  if (!(await mayUseModel())) return refuse(null)
+  const isBusy = isRunAtWork()
+  if (!isBusy) showRequest(prompt)
+  void startWorkflowFromGoal(prompt, null, [], { isFromElsewhere: true, ...(!isBusy && takeChosen()) })
+  if (isBusy) refuse(null)
 }
 
 const follow = () => {

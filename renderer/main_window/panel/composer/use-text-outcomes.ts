@@ -7,13 +7,7 @@ import type { ControlResult } from '#shared/ipc'
 import { together } from '#shared/lib'
 import { onRefusedTask } from '../text-tasks/index.ts'
 import { returnText, showNotice } from './notice.ts'
-import {
-  describeCapturedText,
-  describeDisabledTexts,
-  describeFailure,
-  describeUnknownText,
-  isProgramOpen,
-} from './reasons.ts'
+import { describeCapturedText, describeFailure, describeUnknownText, isProgramOpen } from './reasons.ts'
 import { forgetSubmitted, submittedTexts } from './submit-command.ts'
 
 /** The text that had this outcome, when it was written here and not said. */
@@ -25,12 +19,12 @@ const textOf = ({ state, commandId, additionalText }: ControlResult): string | u
     return event?.deviceTypeCustomActionId === commandId && isSameValue
   })
 
-const followControl = (result: ControlResult, reason = describeFailure(result)) => {
+const followControl = (result: ControlResult, reason: string | null = describeFailure(result)) => {
   const text = textOf(result)
   if (text !== undefined) forgetSubmitted(text)
   if (result.state === 'success') return
-  if (text === undefined) showNotice(reason)
-  else returnText(text, reason)
+  if (text !== undefined) returnText(text, reason)
+  else if (reason) showNotice(reason)
 }
 
 const followCapture = () => {
@@ -45,11 +39,8 @@ const followOutcomes = () => {
   return together(
     onUnknownText((text) => returnText(text, describeUnknownText())),
     onRendererEvent('control-result', (result) => followControl(result)),
-    onRefusedTask(({ type, instruction }) =>
-      followControl(
-        { state: 'error', commandId: `norvanta-${type}-text`, additionalText: instruction },
-        describeDisabledTexts(),
-      ),
+    onRefusedTask(({ commandId, instruction, reason }) =>
+      followControl({ state: 'error', commandId, additionalText: instruction }, reason),
     ),
     onRendererEvent('typing-captured', followCapture),
   )

@@ -1,4 +1,4 @@
 /** Texts that the model on this computer writes because somebody asked for them in the panel or by voice. */
-export { onRefusedTask } from './refused-tasks.ts'
+export { onRefusedTask, tellRefused } from './refused-tasks.ts'
 export { runTextTask } from './run-text-task.ts'
 export { usePanelTextTasks } from './use-panel-text-tasks.ts'

@@ -1,14 +1,16 @@
-import type { TextTaskType } from '#shared/text-tasks'
-
+/** Something that a command asked for, and that never began. */
 interface RefusedTask {
-  readonly type: TextTaskType
+  /** The control that the command fired. */
+  readonly commandId: string
   readonly instruction: string
+  /** Null when people know why: they said no themselves, or a message tells. */
+  readonly reason: string | null
 }
 type Listener = (task: RefusedTask) => void
 
 const listeners = new Set<Listener>()
 
-/** Tells of texts that a command asked for while nothing may be written; the result ends it. */
+/** Whoever wrote the command gets their words back; the result ends it. */
 export const onRefusedTask = (listener: Listener): (() => void) => {
   listeners.add(listener)
   return () => {

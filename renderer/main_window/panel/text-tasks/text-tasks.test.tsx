@@ -212,22 +212,33 @@ test('where nothing may be written, people read why and keep their words', async
   expect(field().value).toBe('French')
 })
 
-test('what a command should have written comes back while texts are turned off', async () => {
+test.each<[string, string, () => unknown, string]>([
+  [
+    'texts are turned off',
+    'generate',
+    () => have({ disableTextGeneration: true }),
+    'Intelligent Tasks is Disabled',
+  ],
+  ['somebody doesn’t want the model', 'generate', () => (isDownloaded = false), ''],
+  ['nothing is selected', 'rewrite', () => undefined, ''],
+])('what a command should have written comes back when %s', async (_, task, arrange, reason) => {
   const controls = [
-    { id: 'norvanta-generate-text', name: 'Write', commands: ['generate'], isPrefixVoiceCommand: true },
+    { id: `norvanta-${task}-text`, name: 'Write', commands: [task], isPrefixVoiceCommand: true },
   ]
   useGlobalCustomControlsStore
     .getState()
     .setAvailableCustomControls([{ deviceId: 'global', deviceTypeId: 'global', name: 'Norvanta', controls }])
   open()
-  have({ disableTextGeneration: true })
-  ask('control', 'generate a letter to Bob')
-  await new Promise((heard) => {
-    const end = subscribe('voiceCommandFinal', () => heard(end()))
+  arrange()
+  const heard = new Promise((resolve) => {
+    const end = subscribe('voiceCommandFinal', () => resolve(end()))
   })
-  act(() => main.emit('norvanta-generate-text', 'a letter to Bob'))
-  expect(field().value).toBe('generate a letter to Bob')
-  screen.getByText('Intelligent Tasks is Disabled')
+  ask('control', `${task} a letter to Bob`)
+  await heard
+  act(() => main.emit(`norvanta-${task}-text`, 'a letter to Bob'))
+  if (!isDownloaded) fireEvent.click(await screen.findByRole('button', { name: 'Not now' }))
+  await waitFor(() => expect(field().value).toBe(`${task} a letter to Bob`))
+  if (reason) screen.getByText(reason)
   expect(requests()).toEqual([])
 })
 

@@ -9,6 +9,7 @@ import {
   usePhiStore,
 } from '#renderer/text-generation'
 import { together } from '#shared/lib'
+import { i18n } from '#shared/localization'
 import { GENAI_MODEL_CONFIGS_CACHE } from '#shared/session'
 import type { InferenceState } from '#shared/text-tasks'
 import { mayUseModel, useDesktopPanelStore } from '../store/index.ts'
@@ -29,11 +30,13 @@ const adoptState = ({ status, isInitialized, isPreparingModel }: InferenceState)
 
 const followSpokenTasks = () => {
   const run = (type: Parameters<typeof runTextTask>[0]['type']) => async (instruction: string) => {
-    if (!canGenerateText(instruction)) return tellRefused({ type, instruction })
-    if (!(await mayUseModel())) return
+    const refuse = (reason: string | null) =>
+      tellRefused({ commandId: `norvanta-${type}-text`, instruction, reason })
+    if (!canGenerateText(instruction)) return refuse(i18n.t('common:textGeneration.disabled.title'))
+    if (!(await mayUseModel())) return refuse(null)
     const { panelContext: context } = useDesktopPanelStore.getState()
     useShownRequestStore.getState().setLastSubmittedPanelMode({ mode: type, prompt: instruction })
-    void runTextTask({ type, instruction, context, isSpoken: true })
+    if (!(await runTextTask({ type, instruction, context, isSpoken: true }))) refuse(null)
   }
   return [
     onRendererEvent('norvanta-generate-text', run('generate')),
