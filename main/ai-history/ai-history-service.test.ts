@@ -166,6 +166,24 @@ describe('the limit', () => {
     expect(await titles()).toEqual(['5', '4', '3', '1'])
   })
 
+  it('keeps an old conversation that goes on, and whatever follows in it', async () => {
+    for (let id = 100; id < 300; id++) await records.write('anna', sessionNamed(String(id)))
+    await history.ensureLoaded()
+    await history.updateSession(sessionNamed('100', { title: 'goes on' }))
+    await history.addSession(sessionNamed('300'))
+    expect([(await titles()).length, history.existingSessionIds(['100', '101', '102'])]).toEqual([
+      200,
+      ['100', '102'],
+    ])
+
+    // A run may go on with one that was dropped meanwhile, but not with one that was deleted.
+    await history.updateSession(sessionNamed('101', { title: 'goes on, too' }))
+    await history.deleteSession('300')
+    await history.updateSession(sessionNamed('300'))
+    start('anna')
+    expect((await titles()).slice(-3)).toEqual(['103', 'goes on, too', 'goes on'])
+  })
+
   it.each([
     [50, 50],
     [50.9, 50],

@@ -41,11 +41,12 @@ const isSession = (record: object): record is AiHistorySession => {
 }
 
 const now = () => new Date().toISOString()
-const newestFirst = (one: AiHistorySession, other: AiHistorySession) => {
-  const [time = '', otherTime = ''] = [one.createdAt, other.createdAt]
+const compareTimes = (time = '', otherTime = '') => {
   if (time === otherTime) return 0
-  return time > otherTime ? -1 : 1
+  return time < otherTime ? -1 : 1
 }
+const newestFirst = (one: AiHistorySession, other: AiHistorySession) =>
+  compareTimes(other.createdAt, one.createdAt)
 
 function* jsonLinesOf(sessions: Sessions): Generator<string> {
   for (const [index, session] of sessions.entries())
@@ -61,6 +62,8 @@ export class AiHistoryService {
   #currentUserId: UserId = null
   #retentionLimit = DEFAULT_HISTORY_RETENTION_LIMIT
   #pendingWrites = 0
+  /** Ids of sessions that a full history has let go of. Nobody wanted them deleted. */
+  readonly #dropped = new Set<string>()
 
   constructor(parts: AiHistoryParts) {
     this.#parts = parts
@@ -105,19 +108,23 @@ export class AiHistoryService {
   }
 
   addSession(session: AiHistorySession): Promise<Sessions> {
-    return this.#change(this.#ownerOf(session), (sessions) => this.#retain([session, ...sessions]))
+    return this.#change(this.#ownerOf(session), (sessions) => this.#add(sessions, session))
   }
 
+  /** A session that the person has deleted stays away. One that was only dropped comes back when it goes on. */
   updateSession(session: AiHistorySession): Promise<Sessions> {
+    const updated = { ...session, updatedAt: now() }
     return this.#change(this.#ownerOf(session), (sessions) =>
-      this.#replace(sessions, session.id, () => ({ ...session, updatedAt: now() })),
+      this.#dropped.has(session.id)
+        ? this.#add(sessions, updated)
+        : this.#replace(sessions, session.id, () => updated),
     )
   }
 
   /** Puts a session in the place of its former state, or first when it is new. */
   upsertSession(session: AiHistorySession): Promise<Sessions> {
     return this.#change(this.#ownerOf(session), (sessions) => {
-      if (!sessions.some(({ id }) => id === session.id)) return this.#retain([session, ...sessions])
+      if (!sessions.some(({ id }) => id === session.id)) return this.#add(sessions, session)
       return this.#replace(sessions, session.id, ({ favorite, lastViewedAt = '' }) => {
         const viewed = [lastViewedAt, session.lastViewedAt ?? ''].sort().at(-1)
         return {
@@ -171,6 +178,7 @@ export class AiHistoryService {
       (userId) => this.#parts.records.clear(userId),
       () => false,
     )
+    this.#dropped.clear()
   }
 
   // What follows reads the list as it is loaded.
@@ -286,11 +294,21 @@ export class AiHistoryService {
     return Number.isFinite(limit) && limit >= 1 ? Math.floor(limit) : DEFAULT_HISTORY_RETENTION_LIMIT
   }
 
-  /** Drops the last ones when there are too many; favourites are no part of that. */
-  #retain(sessions: Sessions): Sessions {
-    let kept = 0
-    const retained = sessions.filter(({ favorite }) => favorite || kept++ < this.#retentionLimit)
-    return retained.length === sessions.length ? sessions : retained
+  #add(sessions: Sessions, session: AiHistorySession): Sessions {
+    this.#dropped.delete(session.id)
+    return this.#retain([session, ...sessions], session)
+  }
+
+  /** Drops what was used longest ago when there are too many; favourites and what has just come are no part of that. */
+  #retain(sessions: Sessions, added?: AiHistorySession): Sessions {
+    const limit = this.#retentionLimit - (added && !added.favorite ? 1 : 0)
+    const dropped = sessions
+      .filter((session) => !session.favorite && session !== added)
+      .sort((one, other) => compareTimes(other.updatedAt, one.updatedAt))
+      .slice(limit)
+    if (dropped.length === 0) return sessions
+    for (const { id } of dropped) this.#dropped.add(id)
+    return sessions.filter((session) => !dropped.includes(session))
   }
 
   async #load(history: UserHistory): Promise<void> {

@@ -15,7 +15,7 @@ export interface NewRunParts {
   readonly history: {
     getSession(id: string): AiHistorySession | undefined
     upsertSession(session: AiHistorySession): Promise<unknown>
-    /** Unless it isn't there any more. */
+    /** Unless the person has deleted it. */
     updateSession(session: AiHistorySession): Promise<unknown>
   }
   readonly startSession: (request: WorkflowStartRequest) => AiHistorySession | null

@@ -356,7 +356,7 @@ export class WorkflowRun {
     this.#parts.saveSession(fillSession(this.#session, { ...this.#content, trace }), isStored)
   }
 
-  /** The history has it, unless the person has deleted it since. */
+  /** The history has it, unless the person has deleted it since, or it was dropped. */
   get #isStored(): boolean {
     return this.#storedAt > 0 || Boolean(this.#former?.session)
   }
