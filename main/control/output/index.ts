@@ -7,7 +7,7 @@
 
 export { correctDictation, lineBreakPhrase } from './dictation-corrections.ts'
 export type { KeyboardAct } from './done-acts.ts'
-export type { TypeAtOnce, TypeThere } from './focused-typing.ts'
+export type { TypeAtOnce } from './focused-typing.ts'
 export { InputOrder } from './input-order.ts'
 export { OutputDeviceService } from './output-device-service.ts'
 export type { TypingManner } from './text-writer.ts'
