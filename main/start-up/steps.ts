@@ -262,7 +262,10 @@ export const answerWindows: Step = (services) => {
   })
   registerNotices({ windows, Notification })
   registerSettingsRequests(settings, () => eventHub.sessionSettled())
-  registerSessionRequests(seal, config, keptTokens, (asker) => asker === windows.mainWindow?.webContents)
+  registerSessionRequests(seal, config, keptTokens, {
+    isMainWindow: (asker) => asker === windows.mainWindow?.webContents,
+    eraseWebStorage: () => session.defaultSession.clearStorageData({ storages: ['localstorage'] }),
+  })
   registerComputerRequests(clipboard, systemPreferences)
   registerPathRequests(dialog)
   relayMessages(windows)

@@ -27,6 +27,8 @@ interface SessionRequests {
    * Others get nothing: they read what the main window has stored.
    */
   'session-kept-tokens': () => LastSession
+  /** Removes for good what pages have stored, when nobody is signed in any more. Session storage goes with it. */
+  'session-erase-storage': () => void
 }
 
 /** The sign-in as a window reports it. Its `userId` is empty: the access token names the user. */

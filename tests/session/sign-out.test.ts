@@ -1,7 +1,9 @@
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { TAVICOR_REFRESH_TOKEN_STORE } from '#shared/session'
-import { eventually, installSignedIn, signOut } from '../harness/index.ts'
+import { ada, eventually, installSignedIn, signOut } from '../harness/index.ts'
 
 /** What a window would store when it starts now. */
 const keptTokens = (window: Page) => window.evaluate("norvanta.invoke('session-kept-tokens')")
@@ -28,6 +30,9 @@ test('A sign-out lasts, also when the panel is just starting after a time withou
     expect(await page.evaluate((key) => localStorage.getItem(key), TAVICOR_REFRESH_TOKEN_STORE)).toBeNull()
 
     await norvanta.quit()
+    const files = join(norvanta.userData, 'Chromium/Default/Local Storage/leveldb')
+    const left = readdirSync(files).filter((name) => readFileSync(join(files, name)).includes(ada.email))
+    expect(left, 'files that still name the person').toEqual([])
     await norvanta.start()
     await (await norvanta.window()).getByRole('link', { name: 'Create Account' }).waitFor()
   } finally {

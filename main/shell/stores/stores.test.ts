@@ -222,7 +222,10 @@ it('windows get their refresh token sealed and opened, with the secret for the r
   const { clientSecret } = config
   const keptTokens = new KeptTokensFile(join(parent, 'sign-in.json'))
   const mainWindow = {} as WebContents
-  registerSessionRequests(new TokenSeal(encryption), config, keptTokens, (asker) => asker === mainWindow)
+  registerSessionRequests(new TokenSeal(encryption), config, keptTokens, {
+    isMainWindow: (asker) => asker === mainWindow,
+    eraseWebStorage: async () => undefined,
+  })
   const seal = (token: string) => invokeFromPage('session-seal-refresh-token', [token])
   const open = (token: string) => invokeFromPage('session-open-refresh-token', [token])
 

@@ -17,6 +17,15 @@ interface SessionEvents {
   'will-download': [event: object, item: DownloadItem, contents: object]
 }
 
+/** Kinds of storage that the browser names in another way than Electron. */
+const browserNames: Readonly<Record<string, string>> = {
+  cachestorage: 'cache_storage',
+  filesystem: 'file_systems',
+  localstorage: 'local_storage',
+  serviceworkers: 'service_workers',
+  shadercache: 'shader_cache',
+}
+
 /** What the pages of one profile of the browser share: storage, permissions, request headers. */
 export class Session extends EventEmitter<SessionEvents> {
   readonly profile: string
@@ -52,11 +61,13 @@ export class Session extends EventEmitter<SessionEvents> {
     }
   }
 
-  async clearStorageData(options: { origin?: string } = {}): Promise<void> {
+  async clearStorageData(options: { origin?: string; storages?: readonly string[] } = {}): Promise<void> {
     const origin = options.origin ? runtime.addresses.toBrowser(options.origin) : '*'
+    const storageTypes = options.storages?.map((storage) => browserNames[storage] ?? storage).join() ?? 'all'
+    const clearsCookies = !options.origin && (options.storages?.includes('cookies') ?? true)
     await runtime.chromium.onAnyPage(this.profile, [
-      ...(options.origin ? [] : [['Network.clearBrowserCookies'] as const]),
-      ['Storage.clearDataForOrigin', { origin, storageTypes: 'all' }],
+      ...(clearsCookies ? [['Network.clearBrowserCookies'] as const] : []),
+      ['Storage.clearDataForOrigin', { origin, storageTypes }],
     ])
   }
 

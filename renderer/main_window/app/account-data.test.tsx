@@ -258,7 +258,7 @@ test('a start without this computer’s device says so and offers the way out', 
   cloud.answer(deviceEndpoints.registerDesktop, ApiResult.Unexpected())
   await start()
   fireEvent.click(await screen.findByRole('button', { name: 'Sign Out' }))
-  expect(reload).toHaveBeenCalled()
+  await waitFor(() => expect(reload).toHaveBeenCalled())
   expect(told('shell-report-problem')).toMatchObject([
     { details: { startupFailureReason: 'no-devices-returned', signedIn: true } },
   ])

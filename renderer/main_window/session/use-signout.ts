@@ -1,21 +1,22 @@
 import { useCallback, useState } from 'react'
 import { useAuthStore } from './auth-store.ts'
-import { tellLanding } from './landing-word.ts'
+import { type LandingWord, tellLanding } from './landing-word.ts'
 import { leaveAccount } from './sign-out-steps.ts'
 import { startOver } from './start-over.ts'
 
-const clearAndReload = (): void => {
+const leaveWindow = (word?: LandingWord): void => {
   useAuthStore.getState().logout()
+  if (word) tellLanding(word)
   startOver('/login')
 }
+
+const clearAndReload = (): void => leaveWindow()
 
 const signout = async (): Promise<void> => {
   console.info('signout')
   const { handleIsLoading } = useAuthStore.getState()
   handleIsLoading(true)
-  const word = await leaveAccount()
-  clearAndReload()
-  if (word) tellLanding(word)
+  leaveWindow(await leaveAccount())
 }
 
 /** Signing out, and whether the person is being asked if they mean it. */
