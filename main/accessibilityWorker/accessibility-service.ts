@@ -11,6 +11,7 @@ import {
   Scope,
   type SnapshotNode,
   type TextQuery,
+  wholeNamesFirst,
   withoutRepeated,
 } from '#shared/accessibility'
 import { Highlights } from './highlights.ts'
@@ -170,7 +171,7 @@ export class AccessibilityService {
       const found = dataOf(answer)?.filter(({ appName }) => !(ignoresNorvanta && isNorvanta(appName)))
       if (!found) return this.#failClick(`Error retrieving elements: ${errorsOf(answer)}`)
       if (!(await isStillWanted(signal))) return 'stopped'
-      const elements = withoutRepeated(found)
+      const elements = wholeNamesFirst(withoutRepeated(found), variations)
       const [first] = elements
       if (first && elements.length === 1) return await this.#click(first)
       result = { count: elements.length, success: false }

@@ -25,14 +25,23 @@ const spoken = (name: string): string =>
     .replace(/[\s.…:]+$/, '')
     .trim()
 
-/** People who see "Keywords (optional)" above a field call it "keywords". */
-const isNamed = ({ name, controlType }: Control, value: string): boolean => {
+/** People who see "Keywords (optional)" call it "keywords". */
+export const withoutBrackets = (name: string): string => name.replace(/[(（][^()（）]*[)）]/gu, ' ')
+const spokenShort = (name: string): string => spoken(withoutBrackets(name))
+
+const isNamed = ({ name }: Control, value: string): boolean => {
   const wanted = spoken(value)
-  if (wanted === '') return false
-  return (
-    spoken(name) === wanted ||
-    (controlType === 'Edit' && spoken(name.replace(/[(（][^()（）]*[)）][\s:*]*$/u, '')) === wanted)
-  )
+  return wanted !== '' && (spoken(name) === wanted || spokenShort(name) === wanted)
+}
+
+/** Leaves out controls that have one of these names only without what stands in brackets, if another has it whole. */
+export const wholeNamesFirst = <Named extends { readonly name: string }>(
+  controls: readonly Named[],
+  names: readonly string[],
+): readonly Named[] => {
+  const wanted = new Set(names.map(spoken))
+  const whole = controls.filter(({ name }) => wanted.has(spoken(name)) || !wanted.has(spokenShort(name)))
+  return whole.length > 0 ? whole : controls
 }
 
 const isTrue = (value: string): boolean => value.toLowerCase() === 'true'

@@ -6,7 +6,7 @@
  */
 
 export { answer, Refusal, unlessRefused } from './answer.ts'
-export { type Control, findControls, readQuery } from './find-controls.ts'
+export { type Control, findControls, readQuery, wholeNamesFirst, withoutBrackets } from './find-controls.ts'
 export { isInteractiveType } from './interactive-types.ts'
 export {
   ChangeEventType,

@@ -71,7 +71,8 @@ export interface NativeAccessibility {
 
   /**
    * Two parallel lists, of what to compare and with what. Values of the same type are alternatives,
-   * different types must all hold. Names are compared whole, in any letter case.
+   * different types must all hold. Names are compared whole, in any letter case; what stands in
+   * brackets may be left out.
    */
   getInteractiveElements?(
     scope: Scope,

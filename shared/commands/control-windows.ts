@@ -1,3 +1,15 @@
+import { LocalDeviceControlIds, RemoteDeviceControlIds } from './built-in-controls.ts'
+
+/** Controls that act in the person's program. Only their result tells whether anything was there for them to do. */
+export const programControls: readonly string[] = [
+  RemoteDeviceControlIds.NorvantaOpenApp,
+  LocalDeviceControlIds.NorvantaCloseApp,
+  LocalDeviceControlIds.NorvantaMinimizeApp,
+  LocalDeviceControlIds.NorvantaMaximizeApp,
+  LocalDeviceControlIds.NorvantaCloseFocusedApp,
+  LocalDeviceControlIds.NorvantaClickByName,
+]
+
 /** Controls that the panel carries out with the words that were said after their phrase; without any it does nothing. */
 export const panelValueControls = [
   'norvanta-click-by-name',

@@ -81,7 +81,9 @@ const windowTopics = {
   voiceCommandDictation: topic<{ text: string; commandOnly?: boolean }>(),
   /** The sentence is over: words from now on belong to another one. */
   voiceUtteranceEnded: topic(),
-  voiceCommandHandled: topic<{ text: string }>(),
+  /** `hasResult` leaves it to `voiceCommandResult` whether anything came of it. */
+  voiceCommandHandled: topic<{ text: string; hasResult?: boolean }>(),
+  voiceCommandResult: topic<{ isSuccess: boolean }>(),
   cameraCommandHandled: topic(),
   nowPlaying: topic<{ videoId: string }>(),
   userLocalePreferencesUpdated: topic<{ localePreferences: LocalePreferences }>(),

@@ -204,11 +204,7 @@ export const runSharedCases = (openStage: () => Stage | Promise<Stage>): void =>
       ],
       ['To'],
     ],
-    [
-      'a field without what is in brackets behind its name',
-      [[QueryType.Name, 'subject']],
-      ['Subject (optional)'],
-    ],
+    ['what is named without its brackets', [[QueryType.Name, 'subject']], ['Subject (optional)']],
     ['a kind of control', [[QueryType.ControlType, 'Edit']], ['Letter', 'To', 'Subject (optional)']],
   ] as const)('finds %s', async (_, query, names) => {
     await open(editor)
@@ -266,6 +262,14 @@ export const runSharedCases = (openStage: () => Stage | Promise<Stage>): void =>
     stage.bringForward(processId)
     await isInFront(processId)
     expect(await press(drawn)).toBe(true)
+  })
+
+  it('needs no brackets in a name, unless another one is the same without them', async () => {
+    const whole = button('Share', 0)
+    const window = windowOf('Sharing', whole, button('Share (all)', 50), button('Send (Custom)', 100))
+    await open({ name: 'Sharing', window, focus: whole })
+    for (const name of ['share', 'share all', 'send']) await click(name)
+    expect(stage.done.slice(-3)).toEqual(['press Share', 'press Share (all)', 'press Send (Custom)'])
   })
 
   it('numbers what a name leaves open, and the number chooses', async () => {

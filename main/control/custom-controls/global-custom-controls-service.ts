@@ -9,12 +9,11 @@ import {
 } from '#main/shell/ipc'
 import type { DeviceControlOverrides, RemoteControl } from '#shared/cloud'
 import {
-  LocalDeviceControlIds,
   mainWindowControls,
   panelControls,
   panelValueControls,
+  programControls,
   quietPanelControls,
-  RemoteDeviceControlIds,
 } from '#shared/commands'
 import type { AppInterfaceControlOverride } from '#shared/devices'
 import { publish } from '#shared/events/main'
@@ -28,15 +27,6 @@ interface ControlWindows {
   whenPanelListens(act: () => void): void
 }
 
-/** They act in the person's program: a button may send away what is still being typed there. */
-const programControls: readonly string[] = [
-  RemoteDeviceControlIds.NorvantaOpenApp,
-  LocalDeviceControlIds.NorvantaCloseApp,
-  LocalDeviceControlIds.NorvantaMinimizeApp,
-  LocalDeviceControlIds.NorvantaMaximizeApp,
-  LocalDeviceControlIds.NorvantaCloseFocusedApp,
-  LocalDeviceControlIds.NorvantaClickByName,
-]
 const logger = createLogger('[GlobalCustomControls]:')
 
 const isOneOf = <Id extends string>(ids: readonly Id[], id: string): id is Id =>
@@ -69,6 +59,7 @@ export class GlobalCustomControlsService implements Pick<Outputs, 'sendCustomCom
 
   sendCustomCommandEvent(controlId: string, label: string, isRemote = false, value = ''): void {
     const fire = () => this.#fire(controlId, label, isRemote, value)
+    // A button may send away what is still being typed there.
     if (programControls.includes(controlId))
       void this.#order.runAside(async () => {
         fire()

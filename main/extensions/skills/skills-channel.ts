@@ -6,6 +6,7 @@ import { handleIpcInvoke, sendToRenderer } from '#main/shell/ipc'
 import type { WindowManagementService } from '#main/shell/windows'
 import type { SkillFileKind } from '#shared/extensions'
 import type { ExportOutcome } from '#shared/ipc'
+import { i18n } from '#shared/localization'
 import { RefusedSkillError } from './refused-skill.ts'
 import type { SkillsService } from './skills-service.ts'
 
@@ -22,24 +23,25 @@ interface SystemParts {
 }
 
 interface Choice {
+  /** Key of its text. */
   readonly title: string
   readonly properties: ('openFile' | 'openDirectory' | 'multiSelections')[]
   readonly filters?: { name: string; extensions: string[] }[]
 }
 
 const importDialogs: Readonly<Record<'folder' | 'zip', Choice>> = {
-  folder: { title: 'Select Skill Folder', properties: ['openDirectory'] },
+  folder: { title: 'common:skills.importFolder', properties: ['openDirectory'] },
   zip: {
-    title: 'Select Skill Archive',
+    title: 'common:skills.importZip',
     properties: ['openFile'],
-    filters: [{ name: 'Skill Archive', extensions: ['zip'] }],
+    filters: [{ name: 'ZIP', extensions: ['zip'] }],
   },
 }
 
 const fileDialogTitles: Readonly<Record<SkillFileKind, string>> = {
-  script: 'Add script files',
-  reference: 'Add reference files',
-  asset: 'Add asset files',
+  script: 'common:skills.files.add.script',
+  reference: 'common:skills.files.add.reference',
+  asset: 'common:skills.files.add.asset',
 }
 
 /** Shows windows the skills of the person, and changes them for them. */
@@ -131,8 +133,9 @@ export class SkillsChannel {
     }
   }
 
-  async #choose(choice: Choice): Promise<readonly string[] | null> {
+  async #choose({ title, ...rest }: Choice): Promise<readonly string[] | null> {
     const parent = this.#parent()
+    const choice = { ...rest, title: i18n.t(title) }
     const { canceled, filePaths } = await (parent
       ? this.#system.dialog.showOpenDialog(parent, choice)
       : this.#system.dialog.showOpenDialog(choice))

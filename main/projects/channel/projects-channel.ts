@@ -5,6 +5,7 @@ import { handleIpcInvoke, sendToRenderer } from '#main/shell/ipc'
 import type { WindowManagementService } from '#main/shell/windows'
 import { isProgramName } from '#shared/consent'
 import { withTimeout } from '#shared/lib'
+import { i18n } from '#shared/localization'
 import { type ProjectPackageIo, toPackageName } from '../packages/index.ts'
 import type { ProjectsService } from '../projects/index.ts'
 
@@ -13,7 +14,7 @@ const logger = createLogger('[ProjectsChannel]')
 /** A folder in the network that is away would keep people waiting for minutes. */
 const LOOK_LIMIT_MS = 2000
 
-const packageFiles = { name: 'Norvanta project', extensions: ['zip'] }
+const packageFiles = { name: 'ZIP', extensions: ['zip'] }
 
 interface ChannelParts {
   readonly windows: Pick<WindowManagementService, 'mainWindow' | 'panelWindow'>
@@ -58,7 +59,7 @@ export class ProjectsChannel {
     handleIpcInvoke('projects-delete', (_event, id) => this.#change(projects.remove(id)))
     handleIpcInvoke('projects-pick-folder', async (_event, startIn) => {
       const { canceled, filePaths } = await dialog.showOpenDialog({
-        title: 'Choose a project folder',
+        title: i18n.t('common:projects.fields.folder.choose'),
         properties: ['openDirectory', 'createDirectory'],
         ...(startIn && { defaultPath: startIn }),
       })
@@ -76,7 +77,7 @@ export class ProjectsChannel {
     handleIpcInvoke('projects-export', (_event, id, choice) => this.#export(id, choice))
     handleIpcInvoke('projects-pick-import', async () => {
       const { canceled, filePaths } = await dialog.showOpenDialog({
-        title: 'Import a project',
+        title: i18n.t('common:projects.import.title'),
         properties: ['openFile'],
         filters: [packageFiles],
       })
@@ -116,7 +117,7 @@ export class ProjectsChannel {
     const project = await projects.get(id)
     if (!project) return null
     const { canceled, filePath } = await dialog.showSaveDialog({
-      title: 'Export project',
+      title: i18n.t('common:projects.export.action'),
       defaultPath: `${toPackageName(project.name, 'project')}.zip`,
       filters: [packageFiles],
     })

@@ -1,6 +1,7 @@
 import type { App, AutoUpdater, Dialog } from 'electron'
 import { createLogger, isMsixPackage, type Runtime, reportProblem } from '#main/node'
 import type { BuildFlags } from '#shared/build'
+import { i18n } from '#shared/localization'
 
 const logger = createLogger('[AUTO UPDATER]')
 const FIRST_CHECK_MS = 30_000
@@ -8,7 +9,7 @@ const CHECK_INTERVAL_MS = 3_600_000
 /** One failure, or two, may be a computer that is offline. */
 const REPORTED_FAILURE = 3
 
-const buttons = ['Restart', 'Later']
+/** Places of the buttons. */
 const RESTART = 0
 const LATER = 1
 
@@ -73,13 +74,13 @@ export class AutoUpdateService {
     const { dialog, runtime } = this.#services
     const { response } = await dialog.showMessageBox({
       type: 'info',
-      buttons,
+      buttons: [i18n.t('common:update.restart'), i18n.t('common:update.later')],
       // It may open while the person dictates or types: no stray key may restart the application.
       defaultId: LATER,
       cancelId: LATER,
-      title: 'New Norvanta Update Ready to Install',
+      title: i18n.t('common:update.title'),
       message: (runtime.platform === 'win32' && releaseNotes) || releaseName,
-      detail: 'A new version has been downloaded. Restart Norvanta to apply the updates.',
+      detail: i18n.t('common:update.detail'),
     })
     if (response === RESTART) await this.#restart(prepare)
   }

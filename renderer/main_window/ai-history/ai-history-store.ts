@@ -65,6 +65,7 @@ export const useAiHistoryStore = create<AiHistoryState>()((set, get) => {
     async deleteMany(ids) {
       try {
         await invokeFromRenderer('ai-history-delete', ids)
+        publish('alertSuccess', { message: i18n.t('common:aiHistory.delete.done', { count: ids.length }) })
         return true
       } catch (error) {
         console.error('Something of the history could not be deleted:', error)

@@ -3,10 +3,10 @@ import { useMatches, useOutlet } from 'react-router'
 import { SidebarContainer } from '#renderer/design-system/sidebar'
 import { FirstPage } from '#renderer/home'
 import { KeptPage } from './kept-page.tsx'
+import { NewPage } from './new-page.tsx'
 import { useSidebarItems } from './sidebar-items.ts'
 import { Toolbar } from './toolbar.tsx'
 import { useOnePressForAPage } from './use-one-press-for-a-page.ts'
-import { useTitleFocus } from './use-title-focus.ts'
 
 /** The page of the current route. Where that is a dialog, the page before it stays below. */
 const Page = () => {
@@ -30,10 +30,10 @@ const Page = () => {
 
 /** The main window's usual pages: toolbar, navigation and the page itself. */
 export const SidebarLayout = () => {
-  useTitleFocus()
   useOnePressForAPage()
   return (
     <SidebarContainer headerContent={<Toolbar hasSidebar />} {...useSidebarItems()}>
+      <NewPage />
       <Page />
     </SidebarContainer>
   )

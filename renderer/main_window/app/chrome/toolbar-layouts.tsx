@@ -1,16 +1,16 @@
 import { Outlet } from 'react-router'
 import { AlertSnackbar } from '#renderer/alerts'
 import { PageBodyLayout } from '#renderer/design-system/page'
+import { NewPage } from './new-page.tsx'
 import { Toolbar } from './toolbar.tsx'
 import { useOnePressForAPage } from './use-one-press-for-a-page.ts'
-import { useTitleFocus } from './use-title-focus.ts'
 
 /** A page of the main window without its navigation. */
 export const ToolbarLayout = () => {
-  useTitleFocus()
   useOnePressForAPage()
   return (
     <PageBodyLayout headerContent={<Toolbar />}>
+      <NewPage />
       <Outlet />
     </PageBodyLayout>
   )

@@ -18,9 +18,9 @@ const Terms = styled.div`
 `
 
 /** The day as it is written, in whatever time zone the reader is. */
-const dayOf = (date: string): string => {
+const dayOf = (date: string, language: string): string => {
   const day = new Date(`${date.slice(0, 10)}T00:00`)
-  return Number.isNaN(day.getTime()) ? date : day.toLocaleDateString()
+  return Number.isNaN(day.getTime()) ? date : day.toLocaleDateString(language)
 }
 
 interface TermsOfServiceDialogProps {
@@ -31,7 +31,7 @@ interface TermsOfServiceDialogProps {
 
 /** Stays until the terms are accepted; the account menu is the way out for those who don't agree. */
 export const TermsOfServiceDialog = ({ open, tosConfig, onAccepted }: TermsOfServiceDialogProps) => {
-  const { t } = useTranslation()
+  const { t, i18n } = useTranslation()
   const [isRead, setIsRead] = useState(false)
   const [isAccepting, setIsAccepting] = useState(false)
   const [hasFailed, setHasFailed] = useState(false)
@@ -64,7 +64,9 @@ export const TermsOfServiceDialog = ({ open, tosConfig, onAccepted }: TermsOfSer
     >
       <Terms>
         {effectiveDate && (
-          <BodySmall>{t('common:tos.effectiveDate', { date: dayOf(effectiveDate) })}</BodySmall>
+          <BodySmall>
+            {t('common:tos.effectiveDate', { date: dayOf(effectiveDate, i18n.language) })}
+          </BodySmall>
         )}
         <Button $color="text" href={`${pageValues().config.websiteUrl}/terms-of-use`} target="_blank">
           {t('common:tos.viewInBrowser')}

@@ -11,6 +11,7 @@ import {
   type ClickResult,
   isNorvanta,
 } from '#shared/accessibility'
+import { publish } from '#shared/events'
 import { together } from '#shared/lib'
 import { i18n, withDigits } from '#shared/localization'
 import { useAccessibilityStore } from './accessibility-store.ts'
@@ -35,10 +36,13 @@ const followApp = (current: AccessibilityApp | null, previous: AccessibilityApp 
 /** Presses what has one of these names in a window of ours that needn't be in front; false when nothing has. */
 export type PressFirst = (names: readonly string[]) => Promise<boolean>
 
+const tellResult = (isSuccess: boolean) => publish('voiceCommandResult', { isSuccess })
+
 const clickInFront = (names: readonly string[]) => {
   const { isInitialized, isProcessing, isModuleMissing } = useAccessibilityStore.getState()
-  if (isInitialized) sendFromRenderer('accessibility-click', { names, highlightOnConflict: true })
-  else if (isProcessing) showWarning(i18n.t('common:accessibilityService.clickWait'))
+  if (isInitialized) return sendFromRenderer('accessibility-click', { names, highlightOnConflict: true })
+  tellResult(false)
+  if (isProcessing) showWarning(i18n.t('common:accessibilityService.clickWait'))
   else if (isPlatformSupportedRef.current === false)
     showError(i18n.t('common:accessibilityService.error.platformUnsupported'))
   else if (isModuleMissing) showError(i18n.t('common:accessibilityService.error.moduleMissing'))
@@ -57,17 +61,18 @@ const clickByName = (name: string, pressFirst: PressFirst | undefined) => {
   const names = [...new Set([name, withDigits(name, locale)])]
   // A number is meant for what bears it on the screen.
   if (!pressFirst || useVoiceMouseStore.getState().isVoiceMouseMode) return clickInFront(names)
-  void pressFirst(names).then((isPressed) => isPressed || clickInFront(names))
+  void pressFirst(names).then((isPressed) => (isPressed ? tellResult(true) : clickInFront(names)))
 }
 
 const tellOfClick = async ({ count, success }: ClickResult) => {
   useAccessibilityStore.getState().setIsProcessing(false)
   // Several things are numbered now, and a number picks one of them.
   useVoiceMouseStore.getState().setIsVoiceMouseMode(!success && count > 1, count)
-  if (success || isNoneWanted) return
+  if (success || isNoneWanted) return tellResult(true)
   const isFound = count > 0
   const otherPress = isFound ? null : pressMisheard()
   if (otherPress && (await otherPress)) return
+  tellResult(false)
   showWarning(
     i18n.t(`common:accessibilityService.error.${isFound ? 'highlightOnConflict' : 'elementNotFound'}`),
   )
@@ -84,6 +89,7 @@ const tellOfError = ({ errorCode, message }: AccessibilityStatus) => {
   const isLost = errorCode === 'Permission' || errorCode === 'ModuleMissing' || errorCode === 'Initialization'
   if (isLost) setIsInitialized(false)
   useVoiceMouseStore.getState().setIsVoiceMouseMode(false)
+  tellResult(false)
   // A missing module stays missing: a lasting notice says so, not a toast.
   if (errorCode === 'ModuleMissing') return setIsModuleMissing(true)
   if (errorCode === 'Permission') {

@@ -1,6 +1,7 @@
 import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
 import { readAloud } from '#renderer/sounds'
 import { VirtualControllerBase } from '#shared/command-engine'
+import { programControls } from '#shared/commands'
 import { publish } from '#shared/events'
 import type { CaptureMode, MouseButton, OutputRequest } from '#shared/outputs'
 import { countUnderway } from './underway.ts'
@@ -89,7 +90,7 @@ export class RendererVirtualDeviceBridge extends VirtualControllerBase {
 
   /** People are shown a control by its name, not by its id. */
   #tellHandled(command: string, shown: string): void {
-    publish('voiceCommandHandled', { text: shown })
+    publish('voiceCommandHandled', { text: shown, hasResult: programControls.includes(command) })
     for (const listener of this.commandEventListeners) listener(command)
   }
 }

@@ -73,11 +73,14 @@ export const CustomControlEditDialog = ({
     const { showError, showWarning } = useAlertsStore.getState()
     if (resultType !== 'Ok') return showError(t('common:customControls.error.save', { name: control.name }))
     if (useCurrentUserStore.getState().currentUser?.userPreferences.isWarningConflictIndicatorsOptOut) return
-    const text = (name: string) => t(`common:customControls.conflictIndicators.${name}`)
     const [shared] = sharedPhrasesOf(control.id, deviceId)
     if (shared)
       showWarning(
-        `${text('warning')}"${shared.value}"${text('usedInput')}${control.name} & ${shared.controlName}`,
+        t('common:customControls.conflictIndicators.both', {
+          value: shared.value,
+          one: control.name,
+          other: shared.controlName,
+        }),
       )
   }
   return (

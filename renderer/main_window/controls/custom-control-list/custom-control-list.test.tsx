@@ -139,8 +139,8 @@ test('whoever gives a control the phrase of another one is told, unless both can
   }
   expect(await warningAfter('begin')).toBeNull()
   expect(await warningAfter('Shut')).toBeNull()
-  expect(await warningAfter('close')).toBe('Warning: "close" is used as an input for open & close')
-  expect(await warningAfter('Light on')).toBe('Warning: "light on" is used as an input for open & light')
+  expect(await warningAfter('close')).toBe('“close” starts both open and close.')
+  expect(await warningAfter('Light on')).toBe('“light on” starts both open and light.')
 })
 
 test('a phrase that app controls use too leads to the place that has it, unless somebody wants no warnings', async () => {

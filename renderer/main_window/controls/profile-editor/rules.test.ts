@@ -218,10 +218,10 @@ test('inputs that also fire a global control or one of a device are told, until 
   }
   expect(told()).toEqual([
     [
-      '"open" is used as an input for Global: Do open & Mail | Mail',
-      '"start" is used as an input for Global: Do open & Dictation | dictation',
+      '“open” starts both Global: Do open and Mail. | Mail',
+      '“start” starts both Global: Do open and Dictation. | dictation',
     ],
-    ['"ring" is used as an input for Phone: Do ring & Key or Button: Enter | enter'],
+    ['“ring” starts both Phone: Do ring and Key or Button: Enter. | enter'],
   ])
   const userPreferences = { ...sampleUser.userPreferences, isWarningConflictIndicatorsOptOut: true }
   useCurrentUserStore.setState({ currentUser: { ...sampleUser, userPreferences } })

@@ -101,7 +101,12 @@ export const ClickableActionCard = ({
         <LinkCover href={href} target={target} {...shared} />
       )}
       {children && <div className="card-own-content">{children}</div>}
-      {actions && <ButtonRow className="card-aligned-action-row">{actions}</ButtonRow>}
+      {actions && (
+        // Each card has the same buttons: whoever can't see it hears whose they are.
+        <ButtonRow role="group" aria-label={card.title} className="card-aligned-action-row">
+          {actions}
+        </ButtonRow>
+      )}
     </Card>
   )
 }

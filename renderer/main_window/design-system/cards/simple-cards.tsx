@@ -7,6 +7,8 @@ import { CardBorder, CardSmall, IconWrap, StatusChip, WrapCardText } from './car
 
 export interface Texts {
   title: ReactNode
+  /** Level of the title. */
+  heading?: 'h2' | 'h3' | undefined
   description?: ReactNode
   children?: ReactNode
 }
@@ -17,9 +19,9 @@ const Description = styled(BodySmall)`
   color: ${({ theme }) => theme.color.textBody};
 `
 
-export const CardTexts = ({ title, description, children }: Texts) => (
+export const CardTexts = ({ title, heading = 'h3', description, children }: Texts) => (
   <>
-    <TitleSmall as="h3">{title}</TitleSmall>
+    <TitleSmall as={heading}>{title}</TitleSmall>
     {description && <Description>{description}</Description>}
     {children}
   </>
@@ -40,10 +42,18 @@ export const AccentIcon = styled(Icon)`
 type IconCardProps = Texts & Omit<ComponentProps<'div'>, 'title'> & { name: IconName; size?: number }
 
 /** Its children are what can be done: they stand at the bottom in a `ButtonWrap`. */
-export const IconCard = ({ title, description, name, size = 32, children, ...rest }: IconCardProps) => (
+export const IconCard = ({
+  title,
+  heading,
+  description,
+  name,
+  size = 32,
+  children,
+  ...rest
+}: IconCardProps) => (
   <CardSmall {...rest}>
     <AccentIcon name={name} size={size} />
-    <CardTexts title={title} description={description}>
+    <CardTexts title={title} heading={heading} description={description}>
       {children}
     </CardTexts>
   </CardSmall>

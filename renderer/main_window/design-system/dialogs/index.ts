@@ -1,4 +1,5 @@
 /** Dialogs and their parts, and sections that open and close. */
+export { CloseCross } from './close-cross.tsx'
 export { ConfirmDialog, type ConfirmDialogProps } from './confirm-dialog.tsx'
 export { DetailsSection } from './details-section.tsx'
 export {

@@ -4,6 +4,7 @@ import { styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
 import { TinyValue } from '../tiny/index.ts'
 import { BodyMedium, BodySmall, TextSize90 } from '../type/index.ts'
+import { BeginAtTitle } from './begin-at-title.tsx'
 import { CloseCross } from './close-cross.tsx'
 import type { ConfirmDialogProps } from './confirm-dialog.tsx'
 import { DialogActions } from './dialog-actions.tsx'
@@ -185,6 +186,7 @@ export const RichDialog = ({
           {error && <TinyValue title={error} variant="error" role="alert" />}
         </DialogActions>
       )}
+      <BeginAtTitle titleId={titleId} />
     </ThemedDialog>
   )
 }

@@ -31,6 +31,10 @@ test('several cards are kept in the order in which they were chosen', () => {
   show(<RadioCardGroup multiSelect options={options} onSelectionChange={onSelectionChange} />)
   for (const name of ['a', 'b', 'c', 'a', 'a']) fireEvent.click(screen.getByRole('checkbox', { name }))
   expect(onSelectionChange.mock.calls.slice(-2)).toEqual([[['b', 'c']], [['b', 'c', 'a']]])
+  expect(
+    screen.getAllByRole('checkbox').map(({ tabIndex }) => tabIndex),
+    'The Tab key leads to each',
+  ).toEqual([0, 0, 0])
 })
 
 test('a choice that its caller does not take is not shown', () => {

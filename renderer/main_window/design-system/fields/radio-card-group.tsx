@@ -168,7 +168,8 @@ export const RadioCardGroup = ({
         aria-checked={isChosen}
         aria-labelledby={labelId}
         aria-describedby={description ? `${labelId}-description` : undefined}
-        tabIndex={index === tabStop ? 0 : -1}
+        // Nobody looks for check boxes behind the arrow keys.
+        tabIndex={multiSelect || index === tabStop ? 0 : -1}
         onClick={() => choose(id)}
         onFocus={() => setFocusedIndex(index)}
         onBlur={() => setFocusedIndex(null)}

@@ -29,14 +29,14 @@ export const Pager = ({ range, hasPrevious, hasNext, onTurn }: PagerProps) => {
       <ToolButton
         {...look}
         icon="previous"
-        label={t('common:previous')}
+        label={t('common:pager.previous')}
         disabled={!hasPrevious}
         onClick={() => onTurn(-1)}
       />
       <ToolButton
         {...look}
         icon="forward"
-        label={t('common:next')}
+        label={t('common:pager.next')}
         disabled={!hasNext}
         onClick={() => onTurn(1)}
       />

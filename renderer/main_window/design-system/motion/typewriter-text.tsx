@@ -2,12 +2,8 @@ import { type ElementType, Fragment, useEffect, useEffectEvent, useState } from 
 import { css, styled } from 'styled-components'
 import { useReducedMotion } from '../hooks/index.ts'
 
-/** The words stand in flex boxes, so that the blanks between them count for screen readers only. */
 const Line = styled.span`
-  display: flex;
-  flex-wrap: wrap;
-  justify-content: center;
-  gap: 0 0.5rem;
+  text-align: center;
 `
 
 const Word = styled.span<{ $shown: boolean }>`
@@ -66,8 +62,9 @@ const Typing = ({
             $shown={index < shownWords}
             style={{ '--duration': `${transitionMs}ms`, '--delay': `${index * staggerDelay}ms` }}
           >
-            <Look as="span">{word}</Look>
-          </Word>{' '}
+            {/* The blank is part of the text: a screen reader would read the words as one. */}
+            <Look as="span">{`${word} `}</Look>
+          </Word>
         </Fragment>
       ))}
     </Line>

@@ -74,7 +74,8 @@ export const ExtensionInstallCard = memo(
           src={publishedIconUrl(item, mode)}
           onClick={isInstalled ? manage : () => setIsOpen(true)}
         >
-          <Lower>
+          {/* Each card has the same buttons: whoever can't see it hears whose they are. */}
+          <Lower role="group" aria-label={title}>
             <ExtensionRatingSummary
               title={title}
               averageRating={item.averageRating}

@@ -4,6 +4,10 @@ import { styled } from 'styled-components'
 import { Button, EasyButton } from '#renderer/design-system/buttons'
 import { AnimatedContainer, AnimatedWavesBackground, TypewriterText } from '#renderer/design-system/motion'
 import { DisplayLarge } from '#renderer/design-system/type'
+import { idOfRepeated } from '#shared/accessibility'
+
+/** What leads on. */
+const NEXT = 'introduction-next'
 
 const Page = styled.div`
   position: relative;
@@ -102,7 +106,7 @@ export const IntroductionFrame = ({
             {back.label}
           </EasyButton>
         )}
-        <EasyButton $color="simple" endIcon="forward" onClick={onNext}>
+        <EasyButton $color="simple" endIcon="forward" id={NEXT} onClick={onNext}>
           {nextLabel}
         </EasyButton>
       </Bar>
@@ -113,7 +117,13 @@ export const IntroductionFrame = ({
         <AnimatedContainer trigger={isTitleShown} onComplete={() => setIsStill(true)}>
           {children}
           <End>
-            <Last $color="secondary" endIcon="forward" disabled={isLastDisabled} onClick={onNext}>
+            <Last
+              $color="secondary"
+              endIcon="forward"
+              id={idOfRepeated(NEXT)}
+              disabled={isLastDisabled}
+              onClick={onNext}
+            >
               {nextLabel}
             </Last>
           </End>

@@ -26,7 +26,7 @@ export const TourCards = () => {
   return (
     <CardSmallGrid $minWidth="13rem">
       {hasIntroduction && (
-        <Card name="logo" size={30} title={t('tour:title')} description={t('tour:description')}>
+        <Card name="logo" size={30} heading="h2" title={t('tour:title')} description={t('tour:description')}>
           <ButtonWrap>
             <EasyButton to={INTRODUCTION}>{t('tour:redo')}</EasyButton>
           </ButtonWrap>
@@ -37,6 +37,7 @@ export const TourCards = () => {
           key={key}
           name={icon}
           size={30}
+          heading="h2"
           title={<span id={`tour-${key}`}>{t(label)}</span>}
           description={t(description)}
         >

@@ -95,10 +95,10 @@ export const PagedList = <Entry,>({ list, failure, empty, children }: PagedListP
       {(showPrevious || showNext) && (
         <Pages contentPosition="center">
           <EasyButton startIcon="previous" disabled={!showPrevious} onClick={list.handlePrevious}>
-            {t('common:previous')}
+            {t('common:pager.previous')}
           </EasyButton>
           <EasyButton endIcon="forward" disabled={!showNext} onClick={list.handleNext}>
-            {t('common:next')}
+            {t('common:pager.next')}
           </EasyButton>
         </Pages>
       )}

@@ -5,7 +5,7 @@ import { TinyIconButton, TinySection } from '#renderer/design-system/tiny'
 import { HelpTargetList } from '#renderer/help'
 import { CollapsibleBox, WorkflowMarkdownView } from '#renderer/workflow/view'
 import { borderRadius } from '#shared/theme'
-import { focusField } from '../focus/index.ts'
+import { focusField, WAITS_FOR_ANSWER } from '../focus/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { Region } from './region.ts'
 
@@ -32,7 +32,7 @@ export const HelpAnswerCard = () => {
   return (
     <Region role="status">
       {answer && (
-        <Card>
+        <Card {...WAITS_FOR_ANSWER}>
           <TinySection
             as="h2"
             icon="help"

@@ -3,6 +3,7 @@ import { useGlobalCustomControlsStore } from '#renderer/controls'
 import { useAccessibilityStore } from '#renderer/controls/accessibility'
 import { onUnknownText } from '#renderer/controls/commands'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import { publish } from '#shared/events'
 import type { ControlResult } from '#shared/ipc'
 import { together } from '#shared/lib'
 import { onRefusedTask } from '../text-tasks/index.ts'
@@ -20,6 +21,7 @@ const textOf = ({ state, commandId, additionalText }: ControlResult): string | u
   })
 
 const followControl = (result: ControlResult, reason: string | null = describeFailure(result)) => {
+  publish('voiceCommandResult', { isSuccess: result.state === 'success' })
   const text = textOf(result)
   if (text !== undefined) forgetSubmitted(text)
   if (result.state === 'success') return
@@ -28,9 +30,13 @@ const followControl = (result: ControlResult, reason: string | null = describeFa
 }
 
 const followCapture = () => {
+  publish('voiceCommandResult', { isSuccess: false })
   // A lasting notice in the panel already tells why.
   if (useAccessibilityStore.getState().isModuleMissing) return
-  showNotice(describeCapturedText())
+  const reason = describeCapturedText()
+  showNotice(reason)
+  // Whoever can't see the panel dictates on, and believes that it stands in their program.
+  sendFromRenderer('shell-notify', { title: reason, text: '' })
   // Otherwise nobody would have the keyboard now.
   if (!isProgramOpen()) sendFromRenderer('panel-focus')
 }

@@ -1,14 +1,14 @@
-import { type ReactNode, useEffect, useId, useRef, useState } from 'react'
+import { type ComponentProps, type ReactNode, useEffect, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import {
+  CloseCross,
   DialogActions,
   DialogTitleWrap,
   DisplayDialogTitle,
   StyledDialogContent,
   StyledDialogContentText,
 } from '#renderer/design-system/dialogs'
-import { TinyIconButton } from '#renderer/design-system/tiny'
 import { invokeFromRenderer } from '#renderer/messaging'
 import { formatFileSize } from '#renderer/models'
 import { readListCopy } from '#renderer/session'
@@ -16,7 +16,7 @@ import { usePhiStore } from '#renderer/text-generation'
 import type { GenAIModelConfig } from '#shared/cloud'
 import { GENAI_MODEL_CONFIGS_CACHE } from '#shared/session'
 import { boxShadow } from '#shared/theme'
-import { focusField } from '../focus/index.ts'
+import { focusField, WAITS_FOR_ANSWER } from '../focus/index.ts'
 import { answerModelQuestion, lookForOffer, useModelOfferStore } from '../store/index.ts'
 
 const MIB = 1024 * 1024
@@ -78,30 +78,34 @@ const useModelSize = (): string | null => {
   return size
 }
 
-interface PromptProps {
+interface PromptProps extends ComponentProps<typeof DialogActions> {
   title: string
   text: ReactNode
-  /** What can be done beside closing it. */
-  children: ReactNode
 }
 
-const Prompt = ({ title, text, children }: PromptProps) => {
-  const { t } = useTranslation()
+const Prompt = ({ title, text, ...choices }: PromptProps) => {
   const titleId = useId()
   const textId = useId()
   const frame = useRef<HTMLElement>(null)
   // Somebody who can't see it hears it. A letter still leads to the field, and a second Enter answers nothing.
   useEffect(() => frame.current?.focus(), [])
   return (
-    <Frame ref={frame} role="dialog" tabIndex={-1} aria-labelledby={titleId} aria-describedby={textId}>
+    <Frame
+      {...WAITS_FOR_ANSWER}
+      ref={frame}
+      role="dialog"
+      tabIndex={-1}
+      aria-labelledby={titleId}
+      aria-describedby={textId}
+    >
       <DialogTitleWrap>
         <DisplayDialogTitle id={titleId}>{title}</DisplayDialogTitle>
-        <TinyIconButton icon="closeX" label={t('common:close')} onClick={dismiss} />
+        <CloseCross choices={choices} onClose={dismiss} />
       </DialogTitleWrap>
       <StyledDialogContent>
         <StyledDialogContentText id={textId}>{text}</StyledDialogContentText>
       </StyledDialogContent>
-      {children}
+      <DialogActions {...choices} />
     </Frame>
   )
 }
@@ -118,15 +122,12 @@ const Question = () => {
           {size && ` ${t('common:smartTasks.download.size', { size })}`}
         </>
       }
-    >
-      <DialogActions
-        onCancel={dismiss}
-        cancelButtonText={t('common:smartTasks.download.cancel')}
-        onConfirm={accept}
-        confirmButtonText={t('common:smartTasks.download.confirm')}
-        confirmIcon="download"
-      />
-    </Prompt>
+      onCancel={dismiss}
+      cancelButtonText={t('common:smartTasks.download.cancel')}
+      onConfirm={accept}
+      confirmButtonText={t('common:smartTasks.download.confirm')}
+      confirmIcon="download"
+    />
   )
 }
 
@@ -147,16 +148,13 @@ const NoOffer = () => {
           {t(`common:smartTasks.download.noOffer.${search === 'failed' ? 'still' : 'description'}`)}
         </span>
       }
-    >
-      <DialogActions
-        onCancel={dismiss}
-        cancelButtonText={t('common:close')}
-        onConfirm={() => void retry()}
-        confirmButtonText={t('common:smartTasks.aiWorkflows.retry.label')}
-        confirmIcon={search === 'running' ? 'circularProgress' : 'sync'}
-        confirmDisabled={search === 'running'}
-      />
-    </Prompt>
+      onCancel={dismiss}
+      cancelButtonText={t('common:close')}
+      onConfirm={() => void retry()}
+      confirmButtonText={t('common:smartTasks.aiWorkflows.retry.label')}
+      confirmIcon={search === 'running' ? 'circularProgress' : 'sync'}
+      confirmDisabled={search === 'running'}
+    />
   )
 }
 

@@ -4,12 +4,15 @@ import { useDeviceStore } from '#renderer/controls'
 import { usePanelRedirect, usePanelWindowStore } from '#renderer/controls/devices'
 import { invokeFromRenderer } from '#renderer/messaging'
 import { getRoute, panelRoute } from '#renderer/navigation'
-import { selectIsNewcomer, useAuthStore, useCurrentUserStore } from '#renderer/session'
+import { useAuthStore, useCurrentUserStore } from '#renderer/session'
 import { readLocalAppSettings } from '#renderer/settings'
 import { EnableNorvantaPanel } from '#shared/features'
 import { useDesktopPanelStore } from '../store/index.ts'
 
-/** Opens the panel and the command feed as soon as the account can be used, once in this window's life. */
+/**
+ * Opens the panel and the command feed as soon as the account can be used, once in this window's life. Newcomers have
+ * them, too: whoever can only speak presses the buttons of the introduction by their names.
+ */
 export const PanelAutoLauncher = () => {
   const { redirectToPanel } = usePanelRedirect()
   const deviceId = useDeviceStore((state) => state.virtualDeviceId)
@@ -17,10 +20,7 @@ export const PanelAutoLauncher = () => {
   const isLoaded = useAuthStore((state) => state.isLoadingDataComplete)
   const isWelcome = useCurrentUserStore(
     (state) =>
-      state.isEmailVerified &&
-      !state.pendingTosConfig &&
-      !selectIsNewcomer(state) &&
-      state.isFeatureFlagEnabled(EnableNorvantaPanel),
+      state.isEmailVerified && !state.pendingTosConfig && state.isFeatureFlagEnabled(EnableNorvantaPanel),
   )
   const isReady = isLoaded && isWelcome && hasDevices
 

@@ -2,3 +2,4 @@
 export { onRefusedTask, tellRefused } from './refused-tasks.ts'
 export { runTextTask } from './run-text-task.ts'
 export { usePanelTextTasks } from './use-panel-text-tasks.ts'
+export { useTextNews } from './use-text-news.ts'

@@ -15,7 +15,7 @@ import { AI_INTRO_CHOICE, GENAI_MODEL_CONFIGS_CACHE } from '#shared/session'
 import { PanelInputShell, useTextOutcomes } from '../composer/index.ts'
 import { ModelDownloadPrompt, TextGenerationStatus } from '../create-tab/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
-import { usePanelTextTasks } from './index.ts'
+import { usePanelTextTasks, useTextNews } from './index.ts'
 
 setI18n(i18n)
 
@@ -32,6 +32,8 @@ let timesAsked: number
 let isOffered: boolean
 
 const sentTo = (channel: string) => main.sent.filter((message) => message.channel === channel)
+/** What the system tells people in any program. */
+const news = () => sentTo('shell-notify').flatMap(({ args }) => args)
 const requests = () => sentTo('text-tasks-generate').map(({ args }) => args[0])
 const have = (settings: Partial<GenAISettings> = {}) =>
   act(() =>
@@ -43,6 +45,7 @@ const have = (settings: Partial<GenAISettings> = {}) =>
 
 const Panel = () => {
   usePanelTextTasks()
+  useTextNews()
   useTextOutcomes()
   return (
     <>
@@ -120,7 +123,9 @@ test('a text is asked for, written, and offered when there was no place for it',
   act(() => main.emit('text-tasks-typing-stopped'))
   screen.getByText('Generating in background...')
   act(() => main.emit('text-tasks-result', { text: 'Roses', model: 'owl', taskType: 'generate' }))
-  screen.getByText('Generate completed and ready to be copied to your clipboard.')
+  const title = 'Generate completed and ready to be copied to your clipboard.'
+  screen.getByText(title)
+  expect(news()).toEqual([{ title, text: '' }])
   fireEvent.click(screen.getByRole('button', { name: 'Copy last generated text' }))
   expect(clipboard).toBe('Roses')
 })
@@ -247,6 +252,7 @@ test('a failure says why, until something else is asked for', async () => {
   ask('generate', 'A poem')
   await waitFor(() => expect(requests()).toHaveLength(1))
   act(() => main.emit('text-tasks-failed', 'No memory'))
+  expect(news().at(-1)).toMatchObject({ text: 'No memory' })
   expect(screen.getByRole('alert').textContent).toContain('No memory')
   fireEvent.keyDown(field(), { key: 'Enter' })
   await waitFor(() => expect(requests()).toHaveLength(2))

@@ -20,7 +20,7 @@ import {
 import { useKeyboardWorkerStatus } from '../keyboard/index.ts'
 import { RecordingHost } from '../recorder/index.ts'
 import { useScheduledTaskRunner } from '../scheduled-runs/index.ts'
-import { usePanelTextTasks } from '../text-tasks/index.ts'
+import { usePanelTextTasks, useTextNews } from '../text-tasks/index.ts'
 import { usePanelTourNavigation } from '../tour/index.ts'
 import {
   useHoldToDictateSession,
@@ -57,6 +57,7 @@ export const PanelLayout = () => {
   usePanelLaunchQueryParams()
   useDeviceAutoStart()
   usePanelTextTasks()
+  useTextNews()
   useWorkflowIpcListener()
   useWorkflowLifecycle()
   useScheduledTaskRunner()

@@ -2,10 +2,11 @@ import { useAlertsStore } from '#renderer/alerts'
 import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
 import { pressTourButton } from '#renderer/tour'
 import { findAttentionCard } from '#renderer/workflow/thread'
-import { spokenAnd } from '#shared/accessibility'
+import { spokenAnd, withoutBrackets } from '#shared/accessibility'
+import { publish } from '#shared/events'
 import { systemClock, wait } from '#shared/lib'
 import { i18n } from '#shared/localization'
-import { focusField } from '../focus/index.ts'
+import { findWaiting, focusField } from '../focus/index.ts'
 import { findRecorderControls } from '../recorder/index.ts'
 
 const FOCUS_TIMEOUT_MS = 2000
@@ -49,23 +50,41 @@ const press = async (control: Control): Promise<void> => {
   const end = systemClock.now() + READING_MS
   while (control.disabled && control.isConnected && systemClock.now() < end)
     await wait(systemClock, LOOK_INTERVAL_MS)
-  if (control.disabled)
+  if (control.disabled) {
+    publish('voiceCommandResult', { isSuccess: false })
     useAlertsStore.getState().showWarning(i18n.t('common:accessibilityService.error.elementNotFound'))
+  }
   control.click()
 }
 
+/** Nobody has to say what stands in brackets behind an answer, unless another one is the same without it. */
+const findNamed = (controls: readonly Control[], wanted: ReadonlySet<string>): readonly Control[] => {
+  const whole = controls.filter((control) => wanted.has(spoken(nameOf(control))))
+  return whole.length > 0
+    ? whole
+    : controls.filter((control) => wanted.has(spoken(withoutBrackets(nameOf(control)))))
+}
+
+const controlsIn = (place: HTMLElement): readonly Control[] =>
+  [...place.querySelectorAll<Control>('button, input, textarea')].filter(
+    (control) => !control.closest('[inert], [aria-hidden="true"]'),
+  )
+
 /**
- * Presses what has one of these names in a running tour, or in the card of a waiting question or of a recording. The
- * program in front keeps the keyboard, unless a field is meant. False when nothing there has such a name, and when
- * several things bear it: the panel is in front then, where they can be numbered.
+ * Presses what has one of these names in a running tour, or in the panel where something waits for an answer: the
+ * assistant's question first, then the others, then a recording. The program in front keeps the keyboard, unless a field
+ * is meant. False when nothing there has such a name, and when several things bear it: the panel is in front then, where
+ * they can be numbered.
  */
 export const pressInWaitingCard = async (names: readonly string[]): Promise<boolean> => {
   const wanted = new Set(names.map(spoken))
   if (pressTourButton((labelKey) => wanted.has(spoken(i18n.t(labelKey))))) return true
-  const controls = findAttentionCard()?.querySelectorAll<Control>('button, input, textarea') ?? []
-  const [found, ...others] = [...controls, ...findRecorderControls()].filter((control) =>
-    wanted.has(spoken(nameOf(control))),
-  )
+  const card = findAttentionCard()
+  const places = [...(card ? [card] : []), ...findWaiting()].map(controlsIn)
+  const [found, ...others] =
+    [...places, findRecorderControls()]
+      .map((controls) => findNamed(controls, wanted))
+      .find((named) => named.length > 0) ?? []
   if (!found) return false
   if (others.length > 0) {
     await panelHasKeyboard()

@@ -111,7 +111,7 @@ test('each step is named, and shows what it was given and what came of it', () =
     'Copying a file or folderc.pdf',
   ])
   fireEvent.click(screen.getByRole('button', { name: 'Copy a file or folder b.pdf' }))
-  for (const text of ['copy_path', 'Source', 'C:\\b.pdf', 'Result', 'Copied.']) screen.getByText(text)
+  for (const text of ['copy_path', 'From', 'C:\\b.pdf', 'Result', 'Copied.']) screen.getByText(text)
 })
 
 test.each([

@@ -51,12 +51,15 @@ export const customControlConflicts = (input: Input, profileId: string | undefin
   for (const entry of useGlobalCustomControlsStore.getState().getAllCustomCommandsMap().values()) {
     const value = normalise(entry.value)
     for (const { name, id, pageLink } of uses.get(value) ?? []) {
-      const used = i18n.t('common:customControls.conflictIndicators.usedInput')
       const finding = {
         key: createUUID(),
         scrollID: id,
         pageLink,
-        displayString: `"${value}" ${used} ${entry.deviceName}: ${entry.name} & ${name}`,
+        displayString: i18n.t('common:customControls.conflictIndicators.both', {
+          value,
+          one: `${entry.deviceName}: ${entry.name}`,
+          other: name,
+        }),
       }
       if (entry.source === GLOBAL_CONTROLS) globalCommandConflictDisplay.push(finding)
       else ofDevices.set(entry.source, [...(ofDevices.get(entry.source) ?? []), finding])

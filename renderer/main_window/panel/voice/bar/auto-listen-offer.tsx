@@ -7,7 +7,7 @@ import { BannerCard } from '#renderer/design-system/notices'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { AUTO_LISTEN_CHOICE } from '#shared/session'
 import { changeDevice } from '../../device/index.ts'
-import { focusField } from '../../focus/index.ts'
+import { focusField, WAITS_FOR_ANSWER } from '../../focus/index.ts'
 
 const Answers = styled.div`
   display: flex;
@@ -32,6 +32,7 @@ export const AutoListenOffer = () => {
   }
   return (
     <BannerCard
+      {...WAITS_FOR_ANSWER}
       icon="microphone"
       title={t('common:microphone.autoListen.title')}
       subtitle={t('common:microphone.autoListen.description')}

@@ -17,8 +17,11 @@ export const useHeardText = (): Heard => {
     let isOver = true
     /** Whether the last thing was done for a text that somebody wrote. */
     let isWritten = false
+    /** Whether it isn't known yet what came of the phrase. */
+    let isWaiting = false
     const hear = (text: string, isEnd: boolean) => {
       const isNew = isOver
+      if (isNew) isWaiting = false
       isOver = isEnd
       isWritten = false
       setHeard((before) => ({ text, hasActed: before.hasActed && !isNew }))
@@ -33,13 +36,19 @@ export const useHeardText = (): Heard => {
       subscribe('voiceUtteranceEnded', () => {
         isOver = true
       }),
-      subscribe('voiceCommandHandled', ({ text }) => {
+      subscribe('voiceCommandHandled', ({ text, hasResult = false }) => {
         // What a face or a key commands has a name that nobody says.
         if (!text || GetCommandType(text) !== 'voice') return
         // It may be done before all others have been told of the phrase.
         queueMicrotask(() => {
-          if (!isWritten) setHeard((before) => ({ ...before, hasActed: true }))
+          if (isWritten) return
+          isWaiting = hasResult
+          if (!hasResult) setHeard((before) => ({ ...before, hasActed: true }))
         })
+      }),
+      subscribe('voiceCommandResult', ({ isSuccess }) => {
+        if (isWaiting || !isSuccess) setHeard((before) => ({ ...before, hasActed: isSuccess }))
+        isWaiting = false
       }),
     )
   }, [])

@@ -3,6 +3,7 @@ import { BannerCard } from '#renderer/design-system/notices'
 import { useLocaleDisplayName, VoiceModelFallbackDialog } from '#renderer/languages'
 import { useCurrentUserStore } from '#renderer/session'
 import { DefaultVoiceLocale } from '#shared/localization'
+import { WAITS_FOR_ANSWER } from '../../focus/index.ts'
 
 /** There until somebody has read that another language is listened for than theirs. */
 export const VoiceModelNotice = () => {
@@ -13,6 +14,7 @@ export const VoiceModelNotice = () => {
   if (!isDue) return null
   return (
     <BannerCard
+      {...WAITS_FOR_ANSWER}
       color="warning"
       icon="warningTriangle"
       title={t('common:voice.load.fail.title', { language: nameOf(locale ?? DefaultVoiceLocale) })}

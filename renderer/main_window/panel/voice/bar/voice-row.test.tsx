@@ -53,6 +53,22 @@ test('what was understood keeps its sign until somebody says something else', as
   expect(screen.queryByText('Done'), 'somebody wrote it').toBeNull()
 })
 
+test('a press by name has its sign only once something was pressed', async () => {
+  const tap = async (name: string, ...results: boolean[]) => {
+    await act(async () => {
+      publish('voiceCommandHandled', { text: 'tap', hasResult: true })
+      publish('voiceCommandFinal', { text: `tap ${name}` })
+    })
+    const before = screen.queryByText('Done') !== null
+    for (const isSuccess of results) await act(async () => publish('voiceCommandResult', { isSuccess }))
+    return [before, screen.queryByText('Done') !== null]
+  }
+  expect(await tap('save', true)).toEqual([false, true])
+  expect(await tap('zebra', false)).toEqual([false, false])
+  // A button that can't be pressed yet was found all the same.
+  expect(await tap('send', false, true)).toEqual([false, false])
+})
+
 test('whoever is only listened to sees it, and takes their voice back with any button', () => {
   const { setCaptureOnly } = useVoiceCommandsStore.getState()
   const end = subscribe('voiceTakenBack', () => setCaptureOnly(false))

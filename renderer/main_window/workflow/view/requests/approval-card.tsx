@@ -5,11 +5,10 @@ import { Button } from '#renderer/design-system/buttons'
 import { StyledTextField } from '#renderer/design-system/fields'
 import { ignoreSecondPress } from '#renderer/design-system/hooks'
 import { AttentionButtons, AttentionCard, ConsentButton, type Weight } from '#renderer/design-system/progress'
-import { humanizeKey } from '#shared/lib'
 import { borderRadius } from '#shared/theme'
 import type { WorkflowActionRequest, WorkflowToolApproval } from '#shared/workflow'
 import { useWorkflowStore } from '../../store/index.ts'
-import { toolName } from '../steps/tool-texts.ts'
+import { argumentName, toolName } from '../steps/tool-texts.ts'
 import { confirmText, describeCall, weightOf } from './approval-texts.ts'
 import {
   type ArgumentDrafts,
@@ -122,14 +121,14 @@ const PendingCall = ({ call, canEdit, drafts, onWrite, watch }: PendingCallProps
                 <StyledTextField
                   fullWidth
                   multiline
-                  label={humanizeKey(key)}
+                  label={argumentName(t, name, key)}
                   value={drafts[key] ?? written}
                   onChange={({ target }) => onWrite(key, target.value)}
                 />
               </ReadingArea>
             ) : (
               <>
-                <span>{humanizeKey(key)}</span>
+                <span>{argumentName(t, name, key)}</span>
                 <ReadingArea watch={watch}>
                   <ShownText>{withoutDisguise(written) || '—'}</ShownText>
                 </ReadingArea>

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import { formatParamValue, humanizeKey } from '#shared/lib'
+import { formatParamValue } from '#shared/lib'
 import { borderRadius } from '#shared/theme'
 import { REPLY_TOOL } from '#shared/workflow'
 import {
@@ -20,6 +20,7 @@ import { CollapsibleTextBlock, TextCaption } from '../markdown/text-block.tsx'
 import { SourceLinks } from '../messages/source-links.tsx'
 import { BrowserSessionLink } from '../results/browser-link.tsx'
 import { WorkflowFileLink } from '../results/file-link.tsx'
+import { argumentName } from './tool-texts.ts'
 
 const ToolId = styled.code`
   align-self: flex-start;
@@ -55,18 +56,26 @@ const Facts = styled.dl`
   }
 `
 
-const Parameters = ({ entries }: { entries: readonly [string, unknown][] }) => (
-  <CollapsibleBox>
-    <Facts>
-      {entries.map(
-        ([name, value]): ReactNode => [
-          <dt key={name}>{humanizeKey(name)}</dt>,
-          <dd key={`${name} value`}>{formatParamValue(value)}</dd>,
-        ],
-      )}
-    </Facts>
-  </CollapsibleBox>
-)
+interface ParametersProps {
+  tool: string
+  entries: readonly [string, unknown][]
+}
+
+const Parameters = ({ tool, entries }: ParametersProps) => {
+  const { t } = useTranslation()
+  return (
+    <CollapsibleBox>
+      <Facts>
+        {entries.map(
+          ([name, value]): ReactNode => [
+            <dt key={name}>{argumentName(t, tool, name)}</dt>,
+            <dd key={`${name} value`}>{formatParamValue(value)}</dd>,
+          ],
+        )}
+      </Facts>
+    </CollapsibleBox>
+  )
+}
 
 const Links = styled.div`
   display: flex;
@@ -98,7 +107,7 @@ export const StepDetails = ({ step }: { step: ShownStep }) => {
       {entries.length > 0 && (
         <div>
           <TextCaption>{t('common:aiHistory.trace.parameters')}</TextCaption>
-          <Parameters entries={entries} />
+          <Parameters tool={toolName ?? ''} entries={entries} />
         </div>
       )}
       {content.markdownOutput && (

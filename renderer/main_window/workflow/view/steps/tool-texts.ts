@@ -1,4 +1,5 @@
 import type { TFunction } from 'i18next'
+import { humanizeKey } from '#shared/lib'
 import {
   isMcpToolName,
   isWorkflowTool,
@@ -14,6 +15,10 @@ export const toolName = (t: TFunction, name: string): string => {
   if (isWorkflowTool(name)) return t(`common:workflowTools.${name}.title`)
   return isMcpToolName(name) ? toolFacts(name).title : name
 }
+
+/** Names what a tool was given. Tools from outside bring names of their own, in whatever language. */
+export const argumentName = (t: TFunction, tool: string, name: string): string =>
+  isWorkflowTool(tool) ? t(`common:workflowTools.arguments.${name}`, humanizeKey(name)) : humanizeKey(name)
 
 /** Names a step that waits for the person, by what it would do. */
 export const waitingTitle = (t: TFunction, { toolName: name, title }: ShownStep): string => {

@@ -1,0 +1,16 @@
+import { expect, test } from 'vitest'
+import { z } from 'zod'
+import { i18n, locales } from '#shared/localization'
+import { offeredTools } from './offered-tools.ts'
+
+test('people read in their language what each tool is given', () => {
+  const names = offeredTools.flatMap(({ input, schema }) =>
+    Object.keys((schema ?? z.toJSONSchema(input, { io: 'input', unrepresentable: 'any' })).properties ?? {}),
+  )
+  for (const language of locales.display)
+    for (const name of names)
+      expect(
+        i18n.exists(`common:workflowTools.arguments.${name}`, { lng: language, fallbackLng: [] }),
+        `${language}: ${name}`,
+      ).toBe(true)
+})
