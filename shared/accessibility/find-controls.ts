@@ -13,14 +13,15 @@ export interface Control {
 }
 
 /**
- * Nobody says brackets and quotation marks, nor the dots of buttons that open something, the one before a kind of file
- * or the colon behind the label of a field.
+ * Nobody says brackets, quotation marks and other signs of a sentence, nor the dots of buttons that open something, the
+ * one before a kind of file or the colon behind the label of a field.
  */
 const spoken = (name: string): string =>
   name
     .normalize('NFKC')
     .toLowerCase()
     .replace(/["“”„«»()[\]]|(?<!\p{L})['‘’]|['‘’](?!\p{L})|(?<!\S)\.(?=\p{L})/gu, '')
+    .replace(/(?<=\p{L}\p{M}*)[!?,;、。](?=\s|$)|[¡¿](?=\p{L})/gu, '')
     .replace(/\s+/g, ' ')
     .replace(/[\s.…:]+$/, '')
     .trim()

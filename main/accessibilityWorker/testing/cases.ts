@@ -264,12 +264,23 @@ export const runSharedCases = (openStage: () => Stage | Promise<Stage>): void =>
     expect(await press(drawn)).toBe(true)
   })
 
-  it('needs no brackets in a name, unless another one is the same without them', async () => {
+  it('needs no signs of a name, and what stands in brackets only if another one is the same without that', async () => {
     const whole = button('Share', 0)
-    const window = windowOf('Sharing', whole, button('Share (all)', 50), button('Send (Custom)', 100))
+    const window = windowOf(
+      'Sharing',
+      whole,
+      button('Share (all)', 50),
+      button('Send (Custom)', 100),
+      button('Yes, let’s go!', 150),
+    )
     await open({ name: 'Sharing', window, focus: whole })
-    for (const name of ['share', 'share all', 'send']) await click(name)
-    expect(stage.done.slice(-3)).toEqual(['press Share', 'press Share (all)', 'press Send (Custom)'])
+    for (const name of ['share', 'share all', 'send', "yes let's go"]) await click(name)
+    expect(stage.done.slice(-4)).toEqual([
+      'press Share',
+      'press Share (all)',
+      'press Send (Custom)',
+      'press Yes, let’s go!',
+    ])
   })
 
   it('numbers what a name leaves open, and the number chooses', async () => {
