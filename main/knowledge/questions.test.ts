@@ -7,6 +7,11 @@ const knowledge = new KnowledgeBaseService(join(import.meta.dirname, '../../know
 /** By language: the article that answers, and the question. "-" stands before questions about something else. */
 const questions: Readonly<Record<string, string>> = {
   en: `
+    panel What does the Auto mode do?
+    projects How do I rename a project?
+    - What did I dictate to my secretary?
+    - Is my camera broken?
+    - Which of these files is about taxes?
     camera How can I make Norvanta react to a nod?
     privacy What happens to my recordings?
     automate Can Norvanta fill in a form for me?
@@ -306,6 +311,9 @@ const questions: Readonly<Record<string, string>> = {
     - Wie ändere ich die Schriftart in dieser Tabelle?
   `,
   es: `
+    organizations ¿Cómo salgo de una organización?
+    dictation ¿Cómo deshago lo último que dicté?
+    - ¿Qué le dicté a mi secretaria?
     voice-commands ¿Dónde veo todos los comandos?
     - ¿Qué dice este archivo?
     - ¿Cuántas tareas quedan?
@@ -405,6 +413,9 @@ const questions: Readonly<Record<string, string>> = {
     - Comment supprimer les photos en double ?
   `,
   it: `
+    scheduled-tasks Posso annullare un'attività pianificata?
+    appearance Dove attivo la modalità scura?
+    - Quale di questi file parla di tasse?
     voice-commands Dove vedo tutti i comandi?
     - Cosa dice questo file?
     - Quante attività restano?
@@ -495,6 +506,8 @@ const questions: Readonly<Record<string, string>> = {
     - 大家さんに手紙を書くにはどうすればいいですか？
   `,
   'zh-hans': `
+    press-by-name 没有名字的链接怎么点？
+    - 我给秘书口述了什么？
     models 语言模型有多大？
     - 这个文件里写了什么？
     - 还剩多少任务？
