@@ -78,5 +78,7 @@ export const startApplication = (args, env) => {
     process.platform === 'linux'
       ? join(root, 'dist/platform/electron/cli.js')
       : join(root, 'node_modules/electron/cli.js')
-  return spawn(process.execPath, [host, root, ...args], { stdio: 'inherit', env })
+  // On a Mac a Node for Intel would otherwise get an Electron for Apple's processor, which can't load our packages.
+  const processor = { ELECTRON_INSTALL_ARCH: process.arch }
+  return spawn(process.execPath, [host, root, ...args], { stdio: 'inherit', env: { ...env, ...processor } })
 }
