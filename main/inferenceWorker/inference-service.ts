@@ -19,6 +19,7 @@ import {
   contentToText,
   type InferenceErrorCode,
   type InferenceStatusUpdate,
+  isSummary,
   type TextTaskType,
 } from '#shared/text-tasks'
 import type {
@@ -171,12 +172,12 @@ export class InferenceService {
     const client = this.#client
     if (!client) throw new Error(`${TAG} The model isn’t ready.`)
     const { prompt, systemPrompt, taskType, messages, enableThinking } = params
-    const isSummary = taskType === 'summarize'
+    const isWhole = isSummary(taskType)
     const onToken = (text: string) => {
       if (generation.isStopped) return
       generation.written += text
       generation.noteToken()
-      generation.tell({ status: 'update', text, ...(isSummary && { taskType }) })
+      generation.tell({ status: 'update', text, ...(isWhole && { taskType }) })
     }
     const ask = async (request: { prompt: string; inputChars: number }): Promise<Written> =>
       client.generate({
@@ -213,7 +214,7 @@ export class InferenceService {
       onProgress: (step: ChunkStep) => this.#tellStatus({ status: 'generating', ...step }),
     }
     const options = { ...(systemPrompt !== undefined && { systemPrompt }), verbose: this.#verbose }
-    const text = isSummary
+    const text = isWhole
       ? await chunkedSummarize(
           client,
           plan.chunks,
@@ -231,7 +232,7 @@ export class InferenceService {
 
   /** What one request may read. A processor that stands in for a graphics card reads slowly. */
   #getDynamicInputTokenLimit(client: LlamaServerProvider, taskType: TextTaskType): number {
-    if (taskType !== 'summarize') return getTransformInputBudget(client)
+    if (!isSummary(taskType)) return getTransformInputBudget(client)
     const isSlow = this.#backend?.backendInfo.cpuFallback
     return getSummarizeInputBudget(
       client,

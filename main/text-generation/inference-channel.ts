@@ -12,6 +12,7 @@ import {
   contentToText,
   type InferenceState,
   type InferenceStatusUpdate,
+  isSummary,
   type TextTaskRequest,
   type TextTaskResult,
 } from '#shared/text-tasks'
@@ -227,7 +228,7 @@ export class InferenceChannel implements ModelUser {
     task.written += text
     const { typing } = task
     // A summary is typed once it is whole.
-    if (!typing || typing.isStopped || taskType === 'summarize') return
+    if (!typing || typing.isStopped || isSummary(taskType)) return
     typing.push(text)
   }
 
@@ -256,7 +257,7 @@ export class InferenceChannel implements ModelUser {
     const result = { text, model, taskType, ...(reasoning && { reasoning }) }
     // Typing takes longer, and the text is safe by then.
     void this.#save(task, result)
-    if (taskType === 'summarize') typing?.push(text)
+    if (isSummary(taskType)) typing?.push(text)
     await typing?.flush()
     const problem = interruption === undefined ? undefined : await this.#explain(interruption)
     this.#tellOf(task, 'text-tasks-result', { ...result, ...(problem !== undefined && { problem }) })

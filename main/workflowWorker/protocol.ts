@@ -99,6 +99,8 @@ export interface WorkflowRunParams extends Omit<AutomationStartRequest, 'convers
   readonly project?: ProjectOfRun
   /** The help article that answers the goal, with how to use it. */
   readonly knowledgePrompt?: string
+  /** What tools are called in the person's language, by their names. */
+  readonly toolTitles?: Readonly<Record<string, string>>
   /** The server could hold more; the worker may ask for it once. */
   readonly contextExpansionAvailable: boolean
 }

@@ -251,7 +251,11 @@ export class WorkflowService {
       screen: this.#screen,
       getSettings: () => {
         const current = this.#ready?.settings ?? settings
-        return { ...current, disableButtonNames: [...current.disableButtonNames, ...blockedControls] }
+        return {
+          ...current,
+          blockedControls,
+          disableButtonNames: [...current.disableButtonNames, ...blockedControls],
+        }
       },
     })
     this.#run = run

@@ -2,6 +2,9 @@ import type { ChatMessage } from './messages.ts'
 
 export type TextTaskType = 'generate' | 'rewrite' | 'translate' | 'summarize'
 
+/** Whether it puts a long text into a few words, which only the whole of it allows. */
+export const isSummary = (type: TextTaskType | undefined): boolean => type === 'summarize'
+
 /** What a window asks the model for. More than one message of the user make it a conversation. */
 export interface TextTaskRequest {
   readonly messages: readonly ChatMessage[]

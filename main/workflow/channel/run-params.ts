@@ -1,8 +1,10 @@
+import { mapValues } from 'es-toolkit'
 import type { OfferedConnector, WorkflowRunParams } from '#main/workflowWorker'
 import type { RunSkill } from '#shared/extensions'
+import { i18n } from '#shared/localization'
 import type { ProjectOfRun } from '#shared/projects'
 import type { LocalAppSettings } from '#shared/settings'
-import type { AutomationStartRequest } from '#shared/workflow'
+import { type AutomationStartRequest, WorkflowTools } from '#shared/workflow'
 import type { Conversation } from '../history/index.ts'
 import { inlineMcpServerToCatalogEntry } from './inline-connectors.ts'
 
@@ -48,6 +50,7 @@ export const runParamsOf = (
     skills,
     allowSkillScripts: !settings.disableSkillScripts,
     connectors: { offered: [...usable, ...inline], choosesTools: !settings.disableDynamicMcpTools },
+    toolTitles: mapValues(WorkflowTools, (_title, name) => i18n.t(`common:workflowTools.${name}.title`)),
     contextExpansionAvailable: canHoldMore && settings.workflowLongTasks !== 'speed',
   }
 }

@@ -3,6 +3,7 @@ import { systemClock, wait } from '#shared/lib'
 import type { ClipboardContext } from '#shared/workflow'
 import { actsOfKeys, actsOfText, readingInFront } from '../consent/index.ts'
 import { contentRef, savedContentOf, showContent, unknownContent } from '../content/index.ts'
+import { guardTypingTarget } from '../screen/index.ts'
 import { defineTool, failed, type ToolContext } from '../tools/index.ts'
 import { mainModifier } from './keys.ts'
 import { pasteIntoFocusedApp, savedTextOf } from './typing.ts'
@@ -98,6 +99,8 @@ const pasteContent = defineTool({
     const content = savedTextOf(context, referenceToPaste(context, input.contentRef))
     if (content) return pasteIntoFocusedApp(context, content)
     if (input.contentRef) return unknownContent(input.contentRef)
+    const refusal = await guardTypingTarget(context)
+    if (refusal) return refusal
     return (await context.callHost('press-keys', [mainModifier(), 'v'], context.agreedApp))
       ? 'Pasted what is on the clipboard.'
       : failed('Error: The keys could not be pressed.')

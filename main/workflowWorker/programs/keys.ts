@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { canonicalKey, keyNames } from '#shared/devices/key-names'
 import { actsOfKeys, typedLinesOf } from '../consent/index.ts'
-import { questionInFront, screenRefsOf } from '../screen/index.ts'
+import { guardTypingTarget, questionInFront, screenRefsOf } from '../screen/index.ts'
 import { defineTool, failed, harmless, type ToolAnswer, type ToolContext } from '../tools/index.ts'
 
 const knownKeys = new Set(keyNames.map(({ key }) => key).filter((key) => !/^(mouse|gamepad)_/.test(key)))
@@ -26,6 +26,13 @@ const writtenKeys = (keys: readonly string[]): string => {
   return keys.length === 1 && key.length === 1 ? key : ` <${keys.join('+')}> `
 }
 
+/** Signs and pasted texts change a field, and so do the keys that delete. Others only lead through it. */
+const changesText = (keys: readonly string[]): boolean =>
+  keys.some((key) => /^(?:space|backspace|delete|insert)$/.test(key)) ||
+  (keys.includes(mainModifier())
+    ? keys.some((key) => ['v', 'x', 'y', 'z'].includes(key))
+    : !keys.includes('alt') && keys.some((key) => key.length === 1))
+
 const press = async (context: ToolContext, keys: readonly string[], done: string): Promise<ToolAnswer> => {
   typedLinesOf(context).add(writtenKeys(keys))
   // Enter presses a control as well as a click does.
@@ -48,8 +55,11 @@ const keyboardShortcut = defineTool({
           `Error: "${shortcut}" is no key combination. Write the keys with "+" between them, such as Ctrl+Shift+S.`,
         )
   },
-  run: async ({ shortcut }, context) =>
-    press(context, keysOfShortcut(shortcut) ?? [], `Pressed ${shortcut.trim()}.`),
+  run: async ({ shortcut }, context) => {
+    const keys = keysOfShortcut(shortcut) ?? []
+    const refusal = changesText(keys) ? await guardTypingTarget(context) : null
+    return refusal ?? press(context, keys, `Pressed ${shortcut.trim()}.`)
+  },
 })
 
 const selectAllText = defineTool({

@@ -102,6 +102,28 @@ describe('a text for a program', () => {
     expect(await caller.text(named('type_text'), { text: ' ' })).toBe('Error: Text to type cannot be empty.')
   })
 
+  it('goes into no field that a program or a skill has forbidden, also not by single keys', async () => {
+    const { caller, arrived } = callerWith(true)
+    caller.settings = { ...caller.settings, blockedControls: ['To', 'Save'] }
+    let field = 'To:'
+    Object.assign(caller.host, {
+      'get-app-in-front': () => ({ appName: 'Mail', field }),
+      'press-keys': (keys: readonly string[]) => arrived.push(keys.join('+')) > 0,
+    })
+    const write = async () => [
+      await caller.text(named('type_text'), { text: 'Ada' }),
+      await caller.text(named('type_stored_content'), { contentRef: 's1' }),
+      await caller.text(named('paste_content'), { contentRef: 's1' }),
+      await caller.text(named('keyboard_shortcut'), { shortcut: 'a' }),
+    ]
+    for (const answer of await write()) expect(answer).toContain('Typing into "To:" isn\'t allowed')
+    expect(arrived).toEqual([])
+    await caller.text(named('keyboard_shortcut'), { shortcut: 'Tab' })
+    field = 'Subject'
+    await write()
+    expect(arrived).toEqual(['tab', 'typed 3', 'typed 5', 'pasted 5', 'a'])
+  })
+
   it('waits on the clipboard when it finds no place', async () => {
     const { caller, arrived } = callerWith(false)
     expect(await caller.call(named('type_text'), { text: 'abc' })).toEqual({

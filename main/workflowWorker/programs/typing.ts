@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { actsOfText, typedLinesOf } from '../consent/index.ts'
 import { contentRef, savedContentOf, unknownContent } from '../content/index.ts'
-import { findField, focusField } from '../screen/index.ts'
+import { findField, focusField, guardTypingTarget } from '../screen/index.ts'
 import { defineTool, failed, type ToolAnswer, type ToolContext } from '../tools/index.ts'
 
 /** Longer texts are pasted: typing them takes long, and whoever waits might touch a key meanwhile. */
@@ -14,6 +14,8 @@ const bringToFocusedApp = async (
   text: string,
   verb: string,
 ): Promise<ToolAnswer> => {
+  const refusal = await guardTypingTarget(context)
+  if (refusal) return refusal
   const { callHost, agreedApp } = context
   typedLinesOf(context).add(text)
   if (await callHost(how, text, agreedApp)) return `${verb} ${text.length} characters.`

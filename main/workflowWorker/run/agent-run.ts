@@ -11,13 +11,7 @@ import type { Marks } from '#shared/consent'
 import { withTimeout } from '#shared/lib'
 import type { UiStateTracker } from '#shared/screen-summary'
 import { type ChatContent, contentToText, stripDynamicPromptMarker } from '#shared/text-tasks'
-import {
-  isWorkflowTool,
-  REPLY_TOOL,
-  toolNameRegex,
-  type WorkflowStatusUpdate,
-  WorkflowTools,
-} from '#shared/workflow'
+import { REPLY_TOOL, toolNameRegex, type WorkflowStatusUpdate, WorkflowTools } from '#shared/workflow'
 import type { RunConnectors } from '../connectors/index.ts'
 import { savedContentOf, truncateToolResultText } from '../content/index.ts'
 import { loadImage } from '../images/index.ts'
@@ -36,6 +30,7 @@ import {
   type RunContext,
   type RunMemory,
   type Tool,
+  type ToolSettings,
 } from '../tools/index.ts'
 import {
   type AgentConversation,
@@ -84,15 +79,15 @@ export interface RunLinks {
   readonly callerMessages: readonly BaseMessage[] | null
   readonly skills: readonly ActiveSkill[]
   readonly screen: UiStateTracker
-  readonly getSettings: () => WorkflowWorkerInitParams
+  readonly getSettings: () => WorkflowWorkerInitParams & Pick<ToolSettings, 'blockedControls'>
 }
 
 /** The end as people are told of it; null when somebody else tells them. */
 type End = Pick<WorkflowStatusUpdate, 'status' | 'message' | 'errorCode'> | null
 
 /** In an answer people read what a tool is called, not how the model knows it. */
-const withToolTitles = (answer: string): string =>
-  answer.replace(toolNameRegex, (name) => (isWorkflowTool(name) ? WorkflowTools[name] : name))
+const withToolTitles = (answer: string, titles: Readonly<Record<string, string>> = WorkflowTools): string =>
+  answer.replace(toolNameRegex, (name) => titles[name] ?? name)
 
 const textOf = (message: BaseMessage | undefined): string =>
   contentToText(message?.content as ChatContent | undefined)
@@ -199,7 +194,9 @@ export class AgentRun {
       if (isSilent && !this.#tools.hasActed)
         throw new Error('The assistant gave no answer. Please try again.')
       const { said = textOf(this.#messages.at(-1)), attachment = '' } = this.#tools.answer?.reply ?? {}
-      const message = [callerMessages ? said : withToolTitles(said), attachment].filter(Boolean).join('\n\n')
+      const message = [callerMessages ? said : withToolTitles(said, this.#params.toolTitles), attachment]
+        .filter(Boolean)
+        .join('\n\n')
       this.#end({
         status: 'completed',
         message: callerMessages ? message : withVisibleLinks(message, this.#memory.now),

@@ -1,3 +1,5 @@
+import { failed, type ToolContext, type ToolFailure } from '../tools/index.ts'
+
 const withoutSigns = (text: string): string => text.toLowerCase().replace(/[^\p{L}\p{M}\p{N}]/gu, '')
 
 /**
@@ -10,3 +12,16 @@ export const isDisabledButton = (name: string, disabled: readonly string[] = [])
     // Some buttons are called by a sign alone.
     return part ? withoutSigns(name).includes(part) : entry.trim() !== '' && name.includes(entry.trim())
   })
+
+/** Refuses a field that a program or a skill keeps from the run; null for any other. */
+export const guardTypingTarget = async ({
+  settings: { blockedControls = [] },
+  callHost,
+}: ToolContext): Promise<ToolFailure | null> => {
+  if (blockedControls.length === 0) return null
+  const inFront = await callHost('get-app-in-front').catch(() => null)
+  const { field = '' } = inFront ?? {}
+  return isDisabledButton(field, blockedControls)
+    ? failed(`Error: Typing into "${field}" isn't allowed in this run. Leave this field to the user.`)
+    : null
+}

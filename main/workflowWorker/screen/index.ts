@@ -4,6 +4,7 @@ import { lookingTools } from './look.ts'
 import { planTools } from './plans/index.ts'
 import { documentTextTools } from './texts.ts'
 
+export { guardTypingTarget } from './disabled-buttons.ts'
 export { findField, focusField } from './focus-field.ts'
 export { questionInFront } from './question.ts'
 export { returnToApp } from './return-to-app.ts'

@@ -48,7 +48,12 @@ export interface CallNotes
   reply?: { readonly said: string; readonly attachment: string }
 }
 
-export type ToolSettings = Pick<
+export interface ToolSettings extends ToolPreferences {
+  /** Names of controls that a program or a skill keeps from the run: they are neither pressed nor filled in. */
+  readonly blockedControls?: readonly string[]
+}
+
+type ToolPreferences = Pick<
   WorkflowWorkerInitParams,
   | 'folders'
   | 'documentTemplates'

@@ -1,8 +1,6 @@
 /** The words of the composer: its modes and their tabs, tasks and contexts. */
-export { CREATE_TASKS } from './create-tasks.ts'
+export { CREATE_TASKS, createModes } from './create-tasks.ts'
 export {
-  type CreateMode,
-  createModes,
   DEFAULT_PANEL_MODE,
   isControlLikeMode,
   isCreateMode,

@@ -1,12 +1,5 @@
 import { expect, test } from 'vitest'
-import {
-  CREATE_TASKS,
-  createModes,
-  isControlLikeMode,
-  PANEL_MODES,
-  tabOfMode,
-  taskLabelKey,
-} from './index.ts'
+import { isControlLikeMode, PANEL_MODES, tabOfMode, taskLabelKey } from './index.ts'
 
 test('every mode has its tab, its label and a number key of its own', () => {
   expect(PANEL_MODES.map(({ id, shortcut }) => [shortcut, id, tabOfMode(id), taskLabelKey(id)])).toEqual([
@@ -19,5 +12,4 @@ test('every mode has its tab, its label and a number key of its own', () => {
     [7, 'automate', 'automate', 'common:panel.modes.generate.label'],
   ])
   expect(PANEL_MODES.map(({ id }) => id).filter(isControlLikeMode)).toEqual(['auto', 'control'])
-  expect(CREATE_TASKS.map(({ type }) => type)).toEqual(createModes)
 })

@@ -1,5 +1,6 @@
 import type { IconName } from '#shared/theme'
-import { createModes, type PanelMode } from './panel-modes.ts'
+import { createModes } from './create-tasks.ts'
+import type { PanelMode } from './panel-modes.ts'
 
 interface PanelTabDescription {
   readonly id: string

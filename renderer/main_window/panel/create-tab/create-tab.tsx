@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { ConnectionRestrictedBanner } from '#renderer/controls/hub-status'
 import { MixinTypographyBodyXXSmall } from '#renderer/design-system/type'
-import { CREATE_TASKS } from '#renderer/modes'
+import { CREATE_TASKS, createModes } from '#renderer/modes'
 import { useIsRemoteDevice } from '../device/index.ts'
 import { focusField } from '../focus/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
@@ -30,20 +30,23 @@ export const CreateTab = () => {
     <ConnectionRestrictedBanner isRestricted={useIsRemoteDevice()} borderless>
       <TextGenerationDisabledNotice>
         <Column>
-          {CREATE_TASKS.map(({ type, icon, titleKey, descriptionKey }) => (
-            <CreateTaskCard
-              key={type}
-              id={`create-task-${type}`}
-              title={t(titleKey)}
-              description={t(descriptionKey)}
-              icon={icon}
-              active={type === panelMode}
-              onClick={() => {
-                setPanelMode(type)
-                requestAnimationFrame(focusField)
-              }}
-            />
-          ))}
+          {createModes.map((type) => {
+            const { icon, titleKey, descriptionKey } = CREATE_TASKS[type]
+            return (
+              <CreateTaskCard
+                key={type}
+                id={`create-task-${type}`}
+                title={t(titleKey)}
+                description={t(descriptionKey)}
+                icon={icon}
+                active={type === panelMode}
+                onClick={() => {
+                  setPanelMode(type)
+                  requestAnimationFrame(focusField)
+                }}
+              />
+            )
+          })}
           <Caption>{t('common:smartTasks.generatedByAI')}</Caption>
         </Column>
       </TextGenerationDisabledNotice>

@@ -11,7 +11,7 @@ import { MixinGrowIn } from '#renderer/design-system/motion'
 import { TextStatus } from '#renderer/design-system/progress'
 import { TinyIconButton } from '#renderer/design-system/tiny'
 import { invokeFromRenderer } from '#renderer/messaging'
-import { isCreateMode, type PanelMode, taskLabelKey } from '#renderer/modes'
+import { CREATE_TASKS, isCreateMode, type PanelMode, taskLabelKey } from '#renderer/modes'
 import { usePhiStore } from '#renderer/text-generation'
 import { chunkProgressPercent } from '#shared/models'
 import { focusField } from '../focus/index.ts'
@@ -72,11 +72,9 @@ const CopyLastGeneratedTextButton = () => {
 }
 
 const describeRun = (mode: PanelMode) =>
-  `common:smartTasks.runningInBackground.${isCreateMode(mode) ? mode : 'generic'}`
+  isCreateMode(mode) ? CREATE_TASKS[mode].inBackgroundKey : 'common:smartTasks.runningInBackground.generic'
 const describeProgress = (mode: PanelMode) =>
-  isCreateMode(mode)
-    ? `common:smartTasks.aiWorkflows.status.tools.${mode}_text.executing-progress`
-    : 'common:smartTasks.processing'
+  isCreateMode(mode) ? CREATE_TASKS[mode].progressKey : 'common:smartTasks.processing'
 
 /** Says why a text or a model didn't come. What was asked for still stands in the field. */
 const Failure = ({ children }: { children: ReactNode }) => {

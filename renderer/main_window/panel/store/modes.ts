@@ -1,11 +1,5 @@
-import {
-  type CreateMode,
-  DEFAULT_PANEL_MODE,
-  isCreateMode,
-  type PanelMode,
-  type PanelTab,
-  tabOfMode,
-} from '#renderer/modes'
+import { DEFAULT_PANEL_MODE, isCreateMode, type PanelMode, type PanelTab, tabOfMode } from '#renderer/modes'
+import type { TextTaskType } from '#shared/text-tasks'
 import type { Slice } from './slice.ts'
 
 /** What becomes of the next text, and the tab that tells about it. */
@@ -14,7 +8,7 @@ export interface PanelModes {
   activeTab: PanelTab | false
   panelMode: PanelMode
   /** The mode that wrote a text last, for which the tab "Create" stands. */
-  writingMode: CreateMode
+  writingMode: TextTaskType
 
   /** Opens a tab, or none. The mode follows, unless the composer finds out by itself what is meant. */
   setActiveTab(tab: PanelTab | false): void
