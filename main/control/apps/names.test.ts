@@ -1,8 +1,9 @@
 import { describe, expect, it } from 'vitest'
+import { decodeHtmlEntities } from '#shared/lib'
 import { fuzzyFind } from './fuzzy-find.ts'
 import { isInstalledName, resolveAppName, resolveOpenAppProcessName } from './resolve-name.ts'
 import { toInstalledWinApps } from './windows-apps.ts'
-import { cleanInstalledAppName, decodeHtmlEntities } from './windows-names.ts'
+import { cleanInstalledAppName } from './windows-names.ts'
 
 it.each([
   ['AT&amp;T &#65;&#x42; &#X1F600;', 'AT&T AB 😀'],

@@ -69,23 +69,32 @@ const readQuoted = (text: string, start: number, delimiter: number) => {
   }
 }
 
-type Delimiter = ',' | ';' | '\t'
+/** Spreadsheets name the sign between the fields so, in a line above the table. */
+const naming = /^sep=([^\r\n"])\r?\n/i
+const quoted = /(^|[,;\t])"(?:[^"]|"")*"/g
 
-/** Where a comma stands before decimals, programs write their tables with semicolons between the fields. */
-export const delimiterOf = (text: string): Delimiter => {
-  const [line = ''] = /^.*[,;].*$/m.exec(text) ?? []
-  const bare = line.replace(/"[^"]*"/g, '')
-  return bare.split(';').length > bare.split(',').length ? ';' : ','
+/**
+ * Finds out what stands between the fields of a text, and where its records begin. Where a comma stands before decimals,
+ * programs write their tables with semicolons. Tables that were copied have tabs.
+ */
+export const layoutOf = (text: string): { readonly delimiter: string; readonly start: number } => {
+  const [named = '', sign] = naming.exec(text) ?? []
+  if (sign) return { delimiter: sign, start: named.length }
+  const [line = ''] = /^.*[,;\t].*$/m.exec(text) ?? []
+  const bare = line.replace(quoted, '$1')
+  const countOf = (one: string) => bare.split(one).length
+  const [delimiter = ','] = ['\t', ',', ';'].sort((one, other) => countOf(other) - countOf(one))
+  return { delimiter, start: 0 }
 }
 
 /**
  * The records of a text with one of them on each line. Lines without anything in them are left out. Most lines
  * have no quotes, and are split as they are.
  */
-export const readDelimited = (text: string, delimiter: Delimiter, limit: number): Row[] => {
+export const readDelimited = (text: string, delimiter: string, limit: number, start = 0): Row[] => {
   const records: Row[] = []
   const quotes = new Positions(text, '"')
-  let position = 0
+  let position = start
   while (position < text.length && records.length < limit) {
     const found = text.indexOf('\n', position)
     const end = found < 0 ? text.length : found

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { decodeText } from '#main/node'
 import type { TabularFormat } from '#shared/files'
 import { firstSheetOf, openWorkbook, readSheet } from '../workbooks/index.ts'
-import { delimiterOf, readDelimited } from './delimited.ts'
+import { layoutOf, readDelimited } from './delimited.ts'
 import type { Row } from './row.ts'
 import { type LoadedTable, MOST_RECORDS, tableOf } from './table.ts'
 import { withPlainWholeNumbers } from './whole-numbers.ts'
@@ -48,8 +48,8 @@ export const loadTable = async (
   if (written === null) throw new Error(`"${path}" is not a text file.`)
   // Spreadsheets on a Mac may end their lines in its old way.
   const text = written.includes('\n') ? written : written.replaceAll('\r', '\n')
-  const delimiter = format === 'csv' ? delimiterOf(text) : '\t'
-  const records = readDelimited(text, delimiter, MOST_RECORDS)
+  const { delimiter, start } = format === 'csv' ? layoutOf(text) : { delimiter: '\t', start: 0 }
+  const records = readDelimited(text, delimiter, MOST_RECORDS, start)
   if (delimiter !== ';') return tableOf(records, { format })
   const { records: plain, doubtful } = withPlainWholeNumbers(records)
   return tableOf(plain, { format, ...(doubtful && { doubtfulNumber: doubtful }) })

@@ -351,10 +351,33 @@ describe('a file', () => {
       columns: ['Name', 'Net, total', 'Place'],
       rows: [['A', '1,50', 'B']],
     })
+    for (const text of [
+      'Name\tNet, total\nA\t1,50',
+      'sep=;\r\nName;"Net, total"\r\nA;1,50',
+      'sep=|\nName|Net, total\nA|1,50',
+    ])
+      expect(await load('l.csv', text), text).toMatchObject({
+        columns: ['Name', 'Net, total'],
+        rows: [['A', '1,50']],
+      })
     expect(await load('g.csv', 'Name,Amount\rA,1')).toMatchObject({
       columns: ['Name', 'Amount'],
       rows: [['A', '1']],
     })
+  })
+
+  it('counts and sums every product, also those that are so many inches wide', async () => {
+    const products = [
+      'Desk,400',
+      'Screen 55" wide,500',
+      'Lamp,20',
+      'Screen 65" wide,700',
+      '"Shelf, 30""",900',
+    ]
+    const table = await load('m.csv', `Product,Price\n${products.join('\n')}`)
+    expect(ask({ operation: 'count' }, table)).toContain('5')
+    expect(ask({ operation: 'sum', column: 'Price' }, table)).toContain('= 2,520 ')
+    expect(table.rows.at(-1)).toEqual(['Shelf, 30"', '900'])
   })
 
   it('with semicolons has dots in its thousands', async () => {

@@ -1,3 +1,5 @@
+import { decodeHtmlEntities } from '#shared/lib'
+
 /** A piece of a line of text that looks the same throughout. */
 export interface Inline {
   readonly text: string
@@ -25,9 +27,9 @@ const marks: Readonly<Record<string, readonly Mark[]>> = {
   _: ['isItalic'],
 }
 
-/** In this order: an escaped sign, a line break, code, a picture or a link, an address, what makes text bold or the like. */
+/** In this order: an escaped sign, a line break, code, a picture or a link, an address, what makes text bold or the like, the name of a sign. */
 const special =
-  /\\([!-/:-@[-`{-~])|(<br\s?\/?>)|(?<!`)(`{1,3})(?!`)([^`]+)\3(?!`)|(!?)\[((?:[^[\]\\]|\\.){0,2000})\]\(<?([^()\s<>]{0,2000}(?:\([^()\s]{0,200}\)[^()\s<>]{0,200})?)>?(?: "[^"]{0,200}")?\)|<((?:https?:\/\/|mailto:)[^<>\s]{1,2000})>|\*{2,3}|(?<!\d)\*|\*(?!\d)|~~|(?<![_\p{L}\p{N}])_{1,3}(?=[^\s_])|(?<=[^\s_])_{1,3}(?![_\p{L}\p{N}])/gu
+  /\\([!-/:-@[-`{-~])|(<br\s?\/?>)|(?<!`)(`{1,3})(?!`)([^`]+)\3(?!`)|(!?)\[((?:[^[\]\\]|\\.){0,2000})\]\(<?([^()\s<>]{0,2000}(?:\([^()\s]{0,200}\)[^()\s<>]{0,200})?)>?(?: "[^"]{0,200}")?\)|<((?:https?:\/\/|mailto:)[^<>\s]{1,2000})>|\*{2,3}|(?<!\d)\*|\*(?!\d)|~~|(?<![_\p{L}\p{N}])_{1,3}(?=[^\s_])|(?<=[^\s_])_{1,3}(?![_\p{L}\p{N}])|(&(?:#\d{1,7}|#[xX][\da-fA-F]{1,6}|[A-Za-z]{2,8}\d{0,2});)/gu
 
 interface Opening {
   delimiter: string
@@ -75,12 +77,14 @@ export const parseInlines = (source: string): Inline[] => {
   }
   let end = 0
   for (const match of source.matchAll(special)) {
-    const [whole, escaped, lineBreak, , code, picture, label, address, plainAddress] = match
+    const [whole, escaped, lineBreak, , code, picture, label, address, plainAddress, sign] = match
     add(source.slice(end, match.index))
     end = match.index + whole.length
     if (escaped) add(escaped)
     else if (lineBreak) add('\n')
-    else if (code !== undefined) add(code, { isCode: true })
+    else if (sign) add(decodeHtmlEntities(sign))
+    // Code that goes on in the next line is still one line.
+    else if (code !== undefined) add(code.replaceAll('\n', ' '), { isCode: true })
     else if (plainAddress) add(plainAddress.replace(/^mailto:/, ''), { link: plainAddress })
     else if (label !== undefined) {
       // A picture can't be shown, but what it is called may matter.
@@ -130,7 +134,7 @@ const merged = (pieces: readonly Inline[]): Inline[] => {
 export const inlineText = (inlines: readonly Inline[]): string => inlines.map(({ text }) => text).join('')
 
 /** Signs that may mean something in Markdown. */
-export const specialSign = /[\\`*_~[\]<]/
+export const specialSign = /[\\`*_~[\]<]|&(?=#?\w{1,10};)/
 
 /** What a text has to be written as, so that it reads the same in Markdown. */
 export const plainMarkdown = (text: string): string =>

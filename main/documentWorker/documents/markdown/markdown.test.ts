@@ -38,6 +38,10 @@ test.each([
     ],
   ],
   ['1. a\n   - b\n2. c\n- [x] d', ['ol 0a', 'ul 1b', 'ol from 2 0c', 'ul 0☑\ufe0e d']],
+  [
+    'Tea[^1] and `[^1]`, but no[^x]\n\n| Cup[^b] |\n| --- |\n\n[^1]: From China.\n[^b]: Of *glass*.',
+    ['paragraph Tea¹ and [^1], but no[^x]', 'table Cup²', 'paragraph ¹ From China.', 'paragraph ² Of glass.'],
+  ],
   ['', []],
 ])('the blocks of %j', (text, blocks) => expect(outline(text)).toEqual(blocks))
 
@@ -47,6 +51,8 @@ test.each([
   ['2*3*4 * 5 snake_case_name **open', '2*3*4 * 5 snake_case_name **open'],
   ['[a _b_](https://x.y/c_(d)) \\*e\\*', 'l:a |il:b| *e*'],
   ['**日本**語', 'b:日本|語'],
+  ['Salt &amp; pepper&nbsp;&#8211; `&amp;` &unknown; AT&T', 'Salt & pepper\u00a0– |c:&amp;| &unknown; AT&T'],
+  ['`<br>` and `npm\ninstall`', 'c:<br>| and |c:npm install'],
 ])('the looks in %j', (text, expected) => {
   const pieces = parseInlines(text).map((inline) => {
     const marks = `${inline.isBold ? 'b' : ''}${inline.isItalic ? 'i' : ''}${inline.isStruck ? 's' : ''}${inline.isCode ? 'c' : ''}${inline.link ? 'l' : ''}`

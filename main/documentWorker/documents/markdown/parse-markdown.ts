@@ -52,11 +52,24 @@ const joinLines = (lines: readonly string[]): string => {
       if (!next) return text
       const [word = ''] = firstWord.exec(next) ?? []
       const isBreak = line.endsWith('  ') || text.length + 1 + word.length <= width
-      // Behind a backslash it would be text.
-      return `${text}${isBreak && !text.endsWith('\\') ? '<br>' : ' '}`
+      return `${text}${isBreak ? '\n' : ' '}`
     })
     .join('')
     .trim()
+}
+
+const noteBegin = /^\[\^([^\]\s]{1,50})\]:\s+/
+const noteMark = /(`+)[^`]+\1|\[\^([^\]\s]{1,50})\]/g
+
+const raised = (number: number): string =>
+  [...String(number)].map((digit) => '⁰¹²³⁴⁵⁶⁷⁸⁹'.charAt(+digit)).join('')
+
+/** Gives a function that puts small numbers in the place of the marks for notes that stand somewhere in these lines. */
+const numberNotes = (lines: readonly string[]): ((text: string) => string) => {
+  const names = new Set(lines.flatMap((line) => noteBegin.exec(line)?.[1] ?? []))
+  if (names.size === 0) return (text) => text
+  const numbers = new Map([...names].map((name, index) => [name, raised(index + 1)]))
+  return (text) => text.replace(noteMark, (mark, _code, name) => numbers.get(name) ?? mark)
 }
 
 const boxes: Readonly<Record<string, string>> = { '[ ] ': '☐ ', '[x] ': '☑\ufe0e ', '[X] ': '☑\ufe0e ' }
@@ -75,6 +88,9 @@ export const splitRow = (line: string): string[] =>
 /** The blocks of a text in Markdown, as documents are made of them. */
 export const parseMarkdown = (text: string | null | undefined): MarkdownBlock[] => {
   const lines = (text ?? '').replace(/\r\n?/g, '\n').split('\n')
+  const withNotes = numberNotes(lines)
+  const inlinesOf = (written: string) => parseInlines(withNotes(written))
+  const cellsOf = (line: string) => splitRow(line).map(withNotes)
   const blocks: MarkdownBlock[] = []
   let paragraph: string[] = []
   let index = 0
@@ -90,7 +106,7 @@ export const parseMarkdown = (text: string | null | undefined): MarkdownBlock[] 
   }
   const endParagraph = () => {
     const joined = joinLines(paragraph)
-    if (joined) blocks.push({ type: 'paragraph', inlines: parseInlines(joined) })
+    if (joined) blocks.push({ type: 'paragraph', inlines: inlinesOf(joined) })
     paragraph = []
   }
   const add = (block: MarkdownBlock) => {
@@ -120,28 +136,30 @@ export const parseMarkdown = (text: string | null | undefined): MarkdownBlock[] 
       add({ type: 'code', text: inside.join('\n'), ...(lang && { lang }) })
     } else if (title) {
       const [, { length: level } = '', name = ''] = title
-      add({ type: 'heading', level, inlines: parseInlines(withoutClosingMarks(name)) })
+      add({ type: 'heading', level, inlines: inlinesOf(withoutClosingMarks(name)) })
       index++
     } else if (rule.test(trimmed)) {
       add({ type: 'hr' })
       index++
     } else if (trimmed.includes('|') && separator.test((lines[index + 1] ?? '').trim())) {
       index += 2
-      const rows = takeWhile((next) => (next.includes('|') ? splitRow(next) : null))
-      add({ type: 'table', headers: splitRow(line), rows })
+      const rows = takeWhile((next) => (next.includes('|') ? cellsOf(next) : null))
+      add({ type: 'table', headers: cellsOf(line), rows })
     } else if (trimmed.startsWith('>')) {
       const quoted = takeWhile((next) => /^\s*>\s?(.*)$/.exec(next)?.[1] ?? null)
-      add({ type: 'blockquote', inlines: parseInlines(joinLines(quoted)) })
+      add({ type: 'blockquote', inlines: inlinesOf(joinLines(quoted)) })
     } else if (listed) {
       const items = takeWhile((next) => {
         const [, space = '', item = ''] = listed.exec(next) ?? []
         const text = item.trim().replace(/^\[[ xX]\] /, (box) => boxes[box] ?? box)
-        return listed.test(next) ? { inlines: parseInlines(text), depth: depthOf(space) } : null
+        return listed.test(next) ? { inlines: inlinesOf(text), depth: depthOf(space) } : null
       })
       const start = Number.parseInt(trimmed, 10) || 1
       add({ type: 'list', ordered: listed === numbered, start, items })
     } else {
-      paragraph.push(line)
+      // Each note is a paragraph of its own.
+      if (noteBegin.test(line)) endParagraph()
+      paragraph.push(line.replace(noteBegin, '[^$1] '))
       index++
     }
   }
