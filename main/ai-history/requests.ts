@@ -1,6 +1,7 @@
 import { join } from 'node:path'
-import { type App, BrowserWindow, type Dialog, type IpcMainInvokeEvent } from 'electron'
+import type { App, IpcMainInvokeEvent } from 'electron'
 import { createLogger, writeFileAtomic } from '#main/node'
+import { chooseToSave, type SaveDialog } from '#main/shell/computer'
 import { handleIpcInvoke } from '#main/shell/ipc'
 import { exportFileName } from '#shared/files'
 import type { ExportOutcome } from '#shared/ipc'
@@ -8,7 +9,7 @@ import { AiHistoryService } from './ai-history-service.ts'
 
 interface RequestParts {
   readonly history: AiHistoryService
-  readonly dialog: Pick<Dialog, 'showSaveDialog'>
+  readonly dialog: SaveDialog
   readonly app: Pick<App, 'getPath'>
   /** Removes what else is kept of these sessions; null stands for all of them. */
   readonly forgetConversations: (sessionIds: readonly string[] | null) => Promise<void>
@@ -29,14 +30,10 @@ export const registerHistoryRequests = ({
     if (session === undefined) return 'failed'
     const lines = session ? [AiHistoryService.sessionToJsonlLine(session)] : history.toJsonl()
     const name = exportFileName(session ?? { title: '', createdAt: new Date().toISOString() })
-    const options = {
+    const filePath = await chooseToSave(dialog, sender, {
       defaultPath: join(app.getPath('documents'), name),
       filters: [{ name: 'JSONL', extensions: ['jsonl'] }],
-    }
-    const parent = BrowserWindow.fromWebContents(sender)
-    const { filePath } = await (parent
-      ? dialog.showSaveDialog(parent, options)
-      : dialog.showSaveDialog(options))
+    })
     if (!filePath) return 'cancelled'
     await writeFileAtomic(filePath, async (file) => {
       for (const line of lines) await file.writeFile(line)

@@ -19,15 +19,18 @@ const nameOf = ({ generalPurposeBitFlag, fileNameRaw, extraFields }: Entry): str
 
 const open = (archive: string): Promise<ZipFile> => openPromise(archive, { decodeStrings: false })
 
-/** Null for an archive that doesn't say it. */
-const unpackedSize = async (archive: string): Promise<number | null> => {
+/** What the index of an archive says of it. Nothing for one that can't be read. */
+const announcedSize = async (archive: string) => {
+  let [entries, bytes] = [0, 0]
   try {
-    let size = 0
-    for await (const entry of (await open(archive)).eachEntry()) size += entry.uncompressedSize
-    return size || null
+    for await (const entry of (await open(archive)).eachEntry()) {
+      entries++
+      bytes += entry.uncompressedSize
+    }
   } catch {
-    return null
+    // Unpacking it tells what is wrong.
   }
+  return { entries, bytes }
 }
 
 /** An entry of an archive leads out of the folder into which it is unpacked. */
@@ -53,24 +56,31 @@ export const unzip = async (
   signal: AbortSignal,
   options = unlimited,
 ): Promise<void> => {
-  const total = await unpackedSize(archive)
+  const announced = await announcedSize(archive)
+  const checkSize = (entries: number, bytes: number) => {
+    if (bytes > options.bytes) throw new OversizedArchiveError(`More than ${options.bytes} bytes`)
+    if (entries > options.entries) throw new OversizedArchiveError(`More than ${options.entries} entries`)
+  }
+  // Before minutes are spent on it. The index may be wrong, so what comes out is counted, too.
+  checkSize(announced.entries, announced.bytes)
   const root = resolve(folder)
   let extracted = 0
   let entries = 0
   let reportedAt = Number.NEGATIVE_INFINITY
   const tell = (bytes: number) => {
     extracted += bytes
-    if (extracted > options.bytes) throw new OversizedArchiveError(`More than ${options.bytes} bytes`)
+    checkSize(entries, extracted)
     if (performance.now() - reportedAt < REPORT_INTERVAL_MS) return
     reportedAt = performance.now()
-    const progress = total === null ? null : Math.min(Math.round((extracted / total) * 100), 99)
+    const share = announced.bytes > 0 ? Math.round((extracted / announced.bytes) * 100) : null
+    const progress = share === null ? null : Math.min(share, 99)
     report({ status: 'extracting', progress })
   }
 
   const zip = await open(archive)
   for await (const entry of zip.eachEntry()) {
     signal.throwIfAborted()
-    if (++entries > options.entries) throw new OversizedArchiveError(`More than ${options.entries} entries`)
+    checkSize(++entries, extracted)
     const name = nameOf(entry)
     const target = resolve(root, name)
     // Archives made on Unix keep a file's kind and rights in the upper half.

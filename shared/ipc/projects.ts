@@ -1,6 +1,7 @@
 import type {
   Project,
   ProjectCreateInput,
+  ProjectExportChoice,
   ProjectExportSummary,
   ProjectImportPreview,
   ProjectUpdate,
@@ -23,7 +24,7 @@ interface ProjectRequests {
   'projects-open-folder': (path: string) => boolean
   'projects-export-summary': (id: string) => ProjectExportSummary | null
   /** Saves a package where the person wants it, and answers its path. */
-  'projects-export': (id: string, choice: { readonly includeReferences: boolean }) => string | null
+  'projects-export': (id: string, choice: ProjectExportChoice) => string | null
   /** Lets the person choose a package, and tells what it would bring. */
   'projects-pick-import': () => ProjectImportPreview | null
   /** Without a folder the project gets the one that the preview suggested. */

@@ -58,9 +58,17 @@ export interface ProjectExportSummary {
   /** How many of its files and folders exist. */
   readonly referenceCount: number
   readonly missingReferences: readonly string[]
+  /** What can't be read of those that exist. */
+  readonly unreadableReferences: readonly string[]
   readonly referenceBytes: number
   readonly referencesTooLarge: boolean
   readonly bundledSkills: readonly string[]
+}
+
+export interface ProjectExportChoice {
+  readonly includeReferences: boolean
+  /** Unreadable references that the person knows to be left out. With others the export fails. */
+  readonly leaveOut?: readonly string[]
 }
 
 /** What a package brings, before anything of it is taken over. */

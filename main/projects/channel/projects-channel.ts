@@ -1,11 +1,13 @@
 import { stat } from 'node:fs/promises'
-import type { Dialog, Shell } from 'electron'
+import type { Shell, WebContents } from 'electron'
 import { createLogger, type UserId } from '#main/node'
+import { chooseToOpen, chooseToSave, type OpenDialog, type SaveDialog } from '#main/shell/computer'
 import { handleIpcInvoke, sendToRenderer } from '#main/shell/ipc'
 import type { WindowManagementService } from '#main/shell/windows'
 import { isProgramName } from '#shared/consent'
 import { withTimeout } from '#shared/lib'
 import { i18n } from '#shared/localization'
+import type { ProjectExportChoice } from '#shared/projects'
 import { type ProjectPackageIo, toPackageName } from '../packages/index.ts'
 import type { ProjectsService } from '../projects/index.ts'
 
@@ -20,7 +22,7 @@ interface ChannelParts {
   readonly windows: Pick<WindowManagementService, 'mainWindow' | 'panelWindow'>
   readonly projects: ProjectsService
   readonly packages: ProjectPackageIo
-  readonly dialog: Pick<Dialog, 'showOpenDialog' | 'showSaveDialog'>
+  readonly dialog: OpenDialog & SaveDialog
   readonly shell: Pick<Shell, 'openPath'>
 }
 
@@ -57,13 +59,13 @@ export class ProjectsChannel {
     handleIpcInvoke('projects-create', (_event, input) => this.#change(projects.create(input)))
     handleIpcInvoke('projects-update', (_event, change) => this.#change(projects.update(change)))
     handleIpcInvoke('projects-delete', (_event, id) => this.#change(projects.remove(id)))
-    handleIpcInvoke('projects-pick-folder', async (_event, startIn) => {
-      const { canceled, filePaths } = await dialog.showOpenDialog({
+    handleIpcInvoke('projects-pick-folder', async ({ sender }, startIn) => {
+      const [path] = await chooseToOpen(dialog, sender, {
         title: i18n.t('common:projects.fields.folder.choose'),
         properties: ['openDirectory', 'createDirectory'],
         ...(startIn && { defaultPath: startIn }),
       })
-      return canceled ? null : (filePaths[0] ?? null)
+      return path ?? null
     })
     handleIpcInvoke('projects-check-paths', async (_event, paths) => {
       const looks = paths.map(async (path) => [path, await exists(path)] as const)
@@ -74,14 +76,13 @@ export class ProjectsChannel {
     })
     handleIpcInvoke('projects-open-folder', (_event, path) => this.#openFolder(path))
     handleIpcInvoke('projects-export-summary', (_event, id) => packages.exportSummary(id))
-    handleIpcInvoke('projects-export', (_event, id, choice) => this.#export(id, choice))
-    handleIpcInvoke('projects-pick-import', async () => {
-      const { canceled, filePaths } = await dialog.showOpenDialog({
+    handleIpcInvoke('projects-export', ({ sender }, id, choice) => this.#export(sender, id, choice))
+    handleIpcInvoke('projects-pick-import', async ({ sender }) => {
+      const [path] = await chooseToOpen(dialog, sender, {
         title: i18n.t('common:projects.import.title'),
         properties: ['openFile'],
         filters: [packageFiles],
       })
-      const [path] = canceled ? [] : filePaths
       return path ? packages.preview(path) : null
     })
     handleIpcInvoke('projects-confirm-import', async (_event, token, folder) => {
@@ -112,16 +113,16 @@ export class ProjectsChannel {
     return result
   }
 
-  async #export(id: string, choice: { readonly includeReferences: boolean }): Promise<string | null> {
+  async #export(sender: WebContents, id: string, choice: ProjectExportChoice): Promise<string | null> {
     const { projects, packages, dialog } = this.#parts
     const project = await projects.get(id)
     if (!project) return null
-    const { canceled, filePath } = await dialog.showSaveDialog({
+    const filePath = await chooseToSave(dialog, sender, {
       title: i18n.t('common:projects.export.action'),
       defaultPath: `${toPackageName(project.name, 'project')}.zip`,
       filters: [packageFiles],
     })
-    if (canceled || !filePath) return null
+    if (!filePath) return null
     await packages.exportToFile(id, choice, filePath)
     return filePath
   }

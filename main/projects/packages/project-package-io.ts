@@ -13,6 +13,7 @@ import {
   normalizeProjectFields,
   type Project,
   type ProjectContextFile,
+  type ProjectExportChoice,
   type ProjectExportSummary,
   type ProjectImportPreview,
 } from '#shared/projects'
@@ -126,11 +127,12 @@ export class ProjectPackageIo {
     const project = await this.#parts.projects.get(id)
     if (!project) return null
     const { existing, missing } = await this.#references(project)
-    const sizes = await Promise.all(existing.map(async ({ path }) => sizeOf(await collectFiles(path, ''))))
-    const referenceBytes = sizes.reduce((sum, size) => sum + size, 0)
+    const found = await Promise.all(existing.map(({ path, name }) => collectFiles(path, name)))
+    const referenceBytes = sizeOf(found.flatMap(({ files }) => files))
     return {
       referenceCount: existing.length,
       missingReferences: missing.map(({ name }) => name),
+      unreadableReferences: found.flatMap(({ unreadable }) => unreadable),
       referenceBytes,
       referencesTooLarge: referenceBytes > LARGEST_PACKAGE,
       bundledSkills: (await this.#bundledSkills(project)).map(({ name }) => name),
@@ -139,7 +141,7 @@ export class ProjectPackageIo {
 
   async exportToFile(
     id: string,
-    { includeReferences }: { readonly includeReferences: boolean },
+    { includeReferences, leaveOut = [] }: ProjectExportChoice,
     target: string,
   ): Promise<void> {
     const { projects, skills, connectors } = this.#parts
@@ -164,9 +166,12 @@ export class ProjectPackageIo {
         ({ path, name }) => [path, `${root}/${PROJECT_REFERENCES_DIR}/${name}`] as const,
       ),
     ]
-    const files = (
-      await Promise.all(sources.map(([path, packagePath]) => collectFiles(path, packagePath)))
-    ).flat()
+    const found = await Promise.all(sources.map(([path, packagePath]) => collectFiles(path, packagePath)))
+    const files = found.flatMap((one) => one.files)
+    const known = new Set(leaveOut.map((name) => `${root}/${PROJECT_REFERENCES_DIR}/${name}`))
+    const unreadable = found.flatMap((one) => one.unreadable).filter((name) => !known.has(name))
+    if (unreadable.length > 0)
+      throw new Error(i18n.t('common:projects.export.unreadable', { names: unreadable.join(', ') }))
     if (sizeOf(files) > LARGEST_PACKAGE) throw new Error(i18n.t('common:projects.export.tooLarge'))
     await writePackage(target, {
       texts: { [`${root}/${PROJECT_PACKAGE_FILE}`]: renderProjectMd(manifest, project.instructions) },

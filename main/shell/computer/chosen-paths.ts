@@ -1,12 +1,11 @@
 import { stat } from 'node:fs/promises'
-import { BrowserWindow, type Dialog, type WebContents } from 'electron'
+import type { WebContents } from 'electron'
 import { localComputer } from '#main/node'
 import { handleIpcInvoke } from '#main/shell/ipc'
 import { expandFileExtensions, normalizeFileExtensions } from '#shared/files'
 import type { ChosenPath, PathChoice } from '#shared/ipc'
 import { PathScope } from '#shared/path-scope'
-
-export type OpenDialog = Pick<Dialog, 'showOpenDialog'>
+import { chooseToOpen, type OpenDialog } from './file-dialogs.ts'
 
 /** What isn't there any more is left out. */
 const lookAt = async (paths: readonly string[]): Promise<readonly ChosenPath[]> => {
@@ -21,7 +20,6 @@ const lookAt = async (paths: readonly string[]): Promise<readonly ChosenPath[]> 
   return found.flat()
 }
 
-/** In front of the window that asks: others would hide it. */
 const choose = async (dialog: OpenDialog, sender: WebContents, choice: PathChoice) => {
   const { title, kind, multiple = false, extensions, isExact = false } = choice
   const acceptedOf = isExact ? normalizeFileExtensions : expandFileExtensions
@@ -36,11 +34,7 @@ const choose = async (dialog: OpenDialog, sender: WebContents, choice: PathChoic
       ...(multiple ? ['multiSelections' as const] : []),
     ],
   }
-  const parent = BrowserWindow.fromWebContents(sender)
-  const { canceled, filePaths } = parent
-    ? await dialog.showOpenDialog(parent, options)
-    : await dialog.showOpenDialog(options)
-  return canceled ? [] : lookAt(filePaths)
+  return lookAt(await chooseToOpen(dialog, sender, options))
 }
 
 /** Windows have no files of their own: they ask which ones the person means. */

@@ -254,6 +254,7 @@ describe('packages', () => {
     const summary = {
       referenceCount: 2,
       missingReferences: ['gone.md'],
+      unreadableReferences: [],
       referenceBytes: 300 * 1_048_576,
       referencesTooLarge: true,
       bundledSkills: [],
@@ -265,5 +266,27 @@ describe('packages', () => {
     await press('Export')
     await press('Export')
     expect(exported.mock.calls).toEqual([['thesis', { includeReferences: false }]])
+  })
+
+  test('nothing is exported without its files before it is known which there are, unless somebody wants that', async () => {
+    const exported = vi.fn(() => null)
+    let fail = (_error: Error) => {}
+    const bridge = new FakeBridge({
+      'projects-export-summary': () => new Promise((_resolve, reject) => (fail = reject)),
+      'projects-export': exported,
+    })
+    Object.assign(window, { norvanta: bridge })
+    const contextFiles = [{ path: '/notes', name: 'notes', kind: 'folder' }] as const
+    show(<ExportProjectDialog project={{ ...thesis, contextFiles }} onClose={() => {}} />)
+    const files = () => screen.getByRole('switch', { name: 'Include the reference files' })
+    await press('Export')
+    expect(files()).toHaveProperty('checked', true)
+    await act(async () => fail(new Error('The disk is gone')))
+    screen.getByText('The disk is gone')
+    await press('Export')
+    expect(exported).not.toHaveBeenCalled()
+    fireEvent.click(files())
+    await press('Export')
+    expect(exported).toHaveBeenCalledWith('thesis', { includeReferences: false })
   })
 })

@@ -265,6 +265,19 @@ it('a change of the prompt leaves the schedule alone, so that a missed run stays
   ])
 })
 
+it('runs a task as its page shows it, which is saved first', async () => {
+  tasks = [taskOf({})]
+  saved = taskOf({ input: { ...input, goal: 'Water the herbs' } })
+  await show(null, '/scheduled-tasks/plants')
+  const goal = await screen.findByRole('textbox', { name: 'Prompt' })
+  fireEvent.change(goal, { target: { value: ' ' } })
+  await press('Run now')
+  expect(asked).not.toHaveBeenCalled()
+  fireEvent.change(goal, { target: { value: 'Water the herbs' } })
+  await press('Run now')
+  expect(asked.mock.calls.map(([what]) => what)).toEqual(['update', 'run'])
+})
+
 it('a time that somebody has emptied is no midnight', async () => {
   tasks = [taskOf({ schedule: weekly })]
   await show(null, `/scheduled-tasks/${tasks[0]?.id}`)

@@ -55,16 +55,29 @@ const editedOf = (task: ScheduledTask | null): Edited => {
   }
 }
 
-const TaskButtons = ({ task, leave }: { task: ScheduledTask; leave(): void }) => {
+interface TaskButtonsProps {
+  task: ScheduledTask
+  /** As the field has it. */
+  name: string
+  /** Saves what the fields say. False when that isn't saved. */
+  save(): Promise<boolean>
+  leave(): void
+}
+
+const TaskButtons = ({ task, name, save, leave }: TaskButtonsProps) => {
   const { t } = useTranslation()
   const { runNow, remove } = useTaskActions()
   const [isAsking, setIsAsking] = useState(false)
+  // People mean the task as they see it.
+  const saveAndRun = async () => {
+    if (await save()) runNow({ ...task, name })
+  }
   return (
     <Buttons>
       <RemoveButton startIcon="delete" onClick={() => setIsAsking(true)}>
         {t('common:delete')}
       </RemoveButton>
-      <EasyButton startIcon="send" onClick={() => runNow(task)}>
+      <EasyButton startIcon="send" onClick={() => void saveAndRun()}>
         {t(`${TEXTS}.card.runNow`)}
       </EasyButton>
       <ConfirmDialog
@@ -146,16 +159,19 @@ const TaskForm = ({ task }: { task: ScheduledTask | null }) => {
     }
     showSuccess(t(task ? `${TEXTS}.edit.saved` : `${TEXTS}.create.saved`))
   }
-  const saveAndStay = async () => {
+  const hasChanges = !isEqual(edited, stored)
+  const saveAndStay = async (): Promise<boolean> => {
     // A second press would make a second task.
-    if (isSaving.current) return
+    if (isSaving.current) return false
     isSaving.current = true
     try {
-      if (!check() && hasNewSchedule && !(await mayRunThen(schedule, task?.id))) return
+      if (!check() && hasNewSchedule && !(await mayRunThen(schedule, task?.id))) return false
       await save()
       if (!task) leave()
+      return true
     } catch (error) {
       console.error('A scheduled task was not saved:', error)
+      return false
     } finally {
       isSaving.current = false
     }
@@ -164,7 +180,7 @@ const TaskForm = ({ task }: { task: ScheduledTask | null }) => {
   return (
     <ToolbarPage
       stickyFooter={{
-        hasChanges: !isEqual(edited, stored),
+        hasChanges,
         onSave: () => void saveAndStay(),
         buttonText: t('common:save'),
       }}
@@ -177,7 +193,14 @@ const TaskForm = ({ task }: { task: ScheduledTask | null }) => {
         title={t(`${TEXTS}.${task ? 'edit' : 'create'}.title`)}
         description={t(`${TEXTS}.${task ? 'edit' : 'create'}.description`)}
       >
-        {task && <TaskButtons task={task} leave={leave} />}
+        {task && (
+          <TaskButtons
+            task={task}
+            name={name.trim() || task.name}
+            save={async () => !hasChanges || (await saveAndStay())}
+            leave={leave}
+          />
+        )}
       </PageWrapper>
       <StyledTextField
         fullWidth
@@ -217,7 +240,7 @@ const TaskForm = ({ task }: { task: ScheduledTask | null }) => {
       )}
       {question}
       <UnsavedChangesDialog
-        hasChanges={!isEqual(edited, stored)}
+        hasChanges={hasChanges}
         setHasChanges={() => {}}
         mayPass={() => isDone.current}
         onSave={save}
