@@ -195,13 +195,17 @@ describe('a new chat', () => {
     expect(router.state.location.pathname).toBe('/')
   })
 
-  test('waits for the run that is at work', async () => {
-    useWorkflowStore.setState({ isWorkflowRunning: true })
+  test.each([
+    ['is at work', 'isWorkflowRunning'],
+    ['gets ready in another window', 'isLoadingWorkflowModels'],
+    ['another program has asked for', 'isOccupied'],
+  ] as const)('waits for the run that %s', async (_what, mark) => {
+    useWorkflowStore.setState({ [mark]: true })
     openComposer()
     await press('idle')
     await screen.findByText('busy')
     expect(bridge.sent.filter(({ channel }) => channel === 'workflow-start')).toEqual([])
-    act(() => useWorkflowStore.setState({ isWorkflowRunning: false }))
+    act(() => useWorkflowStore.setState({ [mark]: false }))
     await screen.findByText('idle')
   })
 })

@@ -7,7 +7,7 @@ import { BreadcrumbBar } from '#renderer/design-system/headings'
 import { ActionListCard } from '#renderer/design-system/lists'
 import { ToolbarPage } from '#renderer/design-system/page'
 import { useScheduledSessionLinks } from '#renderer/projects/schedule'
-import { useWorkflowStore } from '#renderer/workflow/store'
+import { selectLiveSessionId, useWorkflowStore } from '#renderer/workflow/store'
 import type { AiHistoryFilter } from '#shared/ai-history'
 import { useAiHistoryStore, useAiHistorySync } from '../ai-history-store.ts'
 import { AiHistorySessionCard } from '../session-card.tsx'
@@ -23,7 +23,7 @@ export const HistoryPage = () => {
   const [selected, setSelected] = useState<readonly string[]>([])
   const [isAsking, setIsAsking] = useState(false)
   const exportHistory = useExport()
-  const liveId = useWorkflowStore((state) => (state.isSessionRunning ? state.activeSessionId : null))
+  const liveId = useWorkflowStore(selectLiveSessionId)
   const tasks = useScheduledSessionLinks()
   useAiHistorySync()
 

@@ -3,7 +3,7 @@ import { useShownRequestStore } from '#renderer/context'
 import { isCreateMode, type PanelMode } from '#renderer/modes'
 import { canGenerateText, usePhiStore } from '#renderer/text-generation'
 import { startWorkflowFromGoal, startWorkflowFromHistorySession } from '#renderer/workflow/run'
-import { selectHasRunBegun, useWorkflowStore } from '#renderer/workflow/store'
+import { selectHasRunBegun, selectIsRunOpen, useWorkflowStore } from '#renderer/workflow/store'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { runTextTask } from '../text-tasks/index.ts'
 import { showNotice } from './notice.ts'
@@ -34,7 +34,7 @@ const useTextState = (): ButtonState => {
 
 /** A run that waits for the person can be stopped as well as one that is at work. */
 const useRunState = (): ButtonState =>
-  useWorkflowStore((state) => stateOf(selectHasRunBegun(state), state.isWorkflowStarting))
+  useWorkflowStore((state) => stateOf(selectHasRunBegun(state), selectIsRunOpen(state)))
 
 const startRun = (
   text: string,

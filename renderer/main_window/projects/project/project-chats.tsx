@@ -6,7 +6,7 @@ import { Section } from '#renderer/design-system/headings'
 import { ActionListCard } from '#renderer/design-system/lists'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import { projectChatPath, useProjectsStore } from '#renderer/projects/store'
-import { useWorkflowStore } from '#renderer/workflow/store'
+import { selectLiveSessionId, useWorkflowStore } from '#renderer/workflow/store'
 import type { AiHistoryPage } from '#shared/ai-history'
 import { Muted, Stack } from '../parts.ts'
 import { useRequest } from '../use-request.ts'
@@ -40,7 +40,7 @@ export const ProjectChats = ({ projectId }: { projectId: string }) => {
   const [limit, setLimit] = useState(AT_FIRST)
   const page = useChats(projectId, limit)
   const unreadCount = useProjectsStore((state) => state.stats[projectId]?.unreadCount ?? 0)
-  const liveId = useWorkflowStore((state) => (state.isSessionRunning ? state.activeSessionId : null))
+  const liveId = useWorkflowStore(selectLiveSessionId)
   const run = useRequest()
   const title = t('common:projects.detail.chats')
   return (

@@ -9,7 +9,7 @@ import {
 import { isWorkflowUnavailableForRam, useModelsStore } from '#renderer/models/store'
 import type { SignOutStep } from '#renderer/session'
 import { usePhiStore } from '#renderer/text-generation'
-import { forgetPastes, pastedIn, useWorkflowStore } from '#renderer/workflow/store'
+import { forgetPastes, pastedIn, selectIsAssistantTaken, useWorkflowStore } from '#renderer/workflow/store'
 import { assistantSettings } from '#shared/devices'
 import type { Attachment } from '#shared/files'
 import { createUUID } from '#shared/lib'
@@ -61,10 +61,7 @@ const turnPage = ({ continuation, retry, continueFromSessionId }: WorkflowStartO
 }
 
 /** One run at a time, which may also be waiting for the person. */
-export const isRunAtWork = (): boolean => {
-  const { isWorkflowRunning, isOccupied, status } = useWorkflowStore.getState()
-  return isWorkflowRunning || isOccupied || status.status === 'waitingForUser'
-}
+export const isRunAtWork = (): boolean => selectIsAssistantTaken(useWorkflowStore.getState())
 
 const isStillWanted = (requestId: string) => {
   const { status, isWorkflowStarting } = useWorkflowStore.getState()

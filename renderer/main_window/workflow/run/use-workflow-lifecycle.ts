@@ -5,7 +5,7 @@ import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { noDownload } from '#renderer/models'
 import { useModelsStore } from '#renderer/models/store'
 import { useCurrentUserStore } from '#renderer/session'
-import { useWorkflowStore } from '#renderer/workflow/store'
+import { selectIsRunOpen, useWorkflowStore } from '#renderer/workflow/store'
 import { assistantSettings, isAutoWarmModelEnabled } from '#shared/devices'
 import { subscribe } from '#shared/events'
 import { EnableMetrics } from '#shared/features'
@@ -23,7 +23,7 @@ const warmUp = (deviceId: string | undefined) => {
   const store = useWorkflowStore.getState()
   const models = useModelsStore.getState()
   if (!device || store.isWorkflowWarmed || models.downloadState.isDownloading) return
-  if (store.isInitialized || store.isWorkflowRunning || store.isWorkflowStarting) return
+  if (store.isInitialized || selectIsRunOpen(store)) return
   if (device.genAISettings?.disableTextGeneration || !models.isWorkflowPlatformSupported) return
 
   const isWanted = isAutoWarmModelEnabled(device)

@@ -10,21 +10,46 @@ type RunState = Pick<
   | 'pendingToolApproval'
 >
 
-/** Whether a run is at work, or getting there. */
-export const selectIsRunBusy = (state: RunState): boolean =>
-  state.isWorkflowRunning || state.isWorkflowStarting || state.isLoadingWorkflowModels
+/**
+ * How far the newest run is: asked for, getting its model, at work, or waiting for the person. A run that is over is
+ * none.
+ */
+type RunPhase = 'none' | 'starting' | 'loading' | 'working' | 'waiting'
 
-/** Whether a run was taken up: it can be stopped then, also while it waits for the person. */
-export const selectHasRunBegun = ({
-  isWorkflowRunning,
-  isLoadingWorkflowModels,
-  status,
-}: RunState): boolean => isWorkflowRunning || isLoadingWorkflowModels || status.status === 'waitingForUser'
-
-/** Whether a run can't go on without the person. */
-export const selectIsRunWaiting = ({ status, pendingQuestion, pendingToolApproval }: RunState): boolean =>
-  status.status === 'waitingForUser' || pendingQuestion !== null || pendingToolApproval !== null
+/** Answers for every part of a window whether the assistant is at work. */
+const selectRunPhase = (state: RunState): RunPhase => {
+  const { status, pendingQuestion, pendingToolApproval } = state
+  if (status.status === 'waitingForUser' || pendingQuestion || pendingToolApproval) return 'waiting'
+  if (state.isWorkflowRunning) return 'working'
+  if (state.isLoadingWorkflowModels) return 'loading'
+  return state.isWorkflowStarting ? 'starting' : 'none'
+}
 
 /** Whether a run isn't over, whoever has to do something for it now. */
-export const selectIsRunOpen = (state: RunState): boolean =>
-  selectIsRunBusy(state) || selectIsRunWaiting(state)
+export const selectIsRunOpen = (state: RunState): boolean => selectRunPhase(state) !== 'none'
+
+/** Whether a run can't go on without the person. */
+export const selectIsRunWaiting = (state: RunState): boolean => selectRunPhase(state) === 'waiting'
+
+/** Whether a run is at work, or getting there. */
+export const selectIsRunBusy = (state: RunState): boolean =>
+  selectIsRunOpen(state) && !selectIsRunWaiting(state)
+
+/** Whether a run was taken up: it can be stopped then, also while it waits for the person. */
+export const selectHasRunBegun = (state: RunState): boolean =>
+  selectIsRunOpen(state) && selectRunPhase(state) !== 'starting'
+
+/** Whether anybody's run is open, also one of another program, of which nothing is shown. */
+export const selectIsAssistantBusy = (state: RunState & Pick<WorkflowState, 'isOccupied'>): boolean =>
+  selectIsRunOpen(state) || state.isOccupied
+
+/** Whether another request is refused now. One that is still getting ready would give way to it. */
+export const selectIsAssistantTaken = (state: RunState & Pick<WorkflowState, 'isOccupied'>): boolean =>
+  state.isOccupied || ['working', 'waiting'].includes(selectRunPhase(state))
+
+/** The session of the history to which the open run belongs. */
+export const selectLiveSessionId = ({
+  isSessionRunning,
+  activeSessionId,
+}: Pick<WorkflowState, 'isSessionRunning' | 'activeSessionId'>): string | null =>
+  isSessionRunning ? activeSessionId : null

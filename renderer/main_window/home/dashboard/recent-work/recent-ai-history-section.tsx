@@ -1,5 +1,5 @@
 import { AiHistorySessionCard, useRecentAiHistory } from '#renderer/ai-history'
-import { useWorkflowStore } from '#renderer/workflow/store'
+import { selectLiveSessionId, useWorkflowStore } from '#renderer/workflow/store'
 import { RecentSection } from './recent-section.tsx'
 
 const SHOWN = 3
@@ -7,7 +7,7 @@ const SHOWN = 3
 /** What the assistant did last, and what it is doing. */
 export const RecentAiHistorySection = () => {
   const items = useRecentAiHistory(SHOWN)
-  const liveId = useWorkflowStore((state) => (state.isSessionRunning ? state.activeSessionId : null))
+  const liveId = useWorkflowStore(selectLiveSessionId)
   return (
     <RecentSection
       name="history"
