@@ -29,7 +29,7 @@ export const Facts = styled.div`
   display: flex;
   flex-wrap: wrap;
   gap: 0.375rem 1rem;
-  margin-top: 0.75rem;
+  margin: 0.75rem 0;
 `
 
 export const Routes = styled.dl`

@@ -46,7 +46,8 @@ const Status = ({ state }: { state: AutomateServerState }) => {
       </Facts>
       {running && port !== preferredPort && (
         <Note tone="warning" title={text('portMovedTitle')}>
-          {text('portMoved', { port, preferredPort })}
+          <div>{text('portMoved', { port, preferredPort })}</div>
+          <div>{text('moved.key')}</div>
         </Note>
       )}
       {!secureStorageAvailable && <Note tone="error">{text('secureStorageUnavailable')}</Note>}
