@@ -18,16 +18,19 @@ let panel: Assistant['panel']
 let main: Page
 let board: NotificationBoard
 let runs = 0
+let ask: Assistant['ask']
+/** What the person had said in the conversation to which the last run belongs. */
+let said: readonly string[] = []
 
 beforeAll(async () => {
   norvanta = (await installSignedIn()).norvanta
-  panel = (
-    await startAssistant(norvanta, ({ last }) => {
-      if (!last.startsWith('Write')) return say('It is written.')
-      runs++
-      return use('type_text', { text: 'Good night' })
-    })
-  ).panel
+  ;({ panel, ask } = await startAssistant(norvanta, ({ last, messages }) => {
+    said = messages.filter(({ role }) => role === 'user').map(({ content }) => String(content))
+    if (last.startsWith('List')) return say('Two invoices.')
+    if (!last.startsWith('Write')) return say('It is written.')
+    runs++
+    return use('type_text', { text: 'Good night' })
+  }))
   main = await norvanta.window()
   board = await NotificationBoard.hang(norvanta.screen.DBUS_SESSION_BUS_ADDRESS)
 })
@@ -102,6 +105,27 @@ test('What was missed is told once; a press on that leads to the tasks, and from
   await task('Late letter').getByText('Succeeded').waitFor({ state: 'attached' })
   expect(runs).toBe(before + 1)
   expect(toldTexts().filter((told) => told === text)).toHaveLength(1)
+})
+
+test('A text below a result waits while a task runs, and then goes to its own conversation', async () => {
+  const before = runs
+  const pointer = new PanelPointer(norvanta, panel)
+  const followUp = panel.getByRole('textbox', { name: 'Continue' })
+  await ask('List my invoices')
+  await panel.getByText('Two invoices.').waitFor()
+  await followUp.fill('Delete them')
+  await schedule('Good night', Date.now())
+  await eventually('A run', () => runs > before)
+  const back = panel.getByRole('button', { name: 'Back to your text: Delete them' })
+  await back.waitFor()
+  expect(await followUp.inputValue()).toBe('')
+  await pointer.press(back)
+  await panel.getByText('Two invoices.').waitFor()
+  expect(await followUp.inputValue()).toBe('Delete them')
+  await followUp.press('Enter')
+  await eventually('The next turn', () => said.some((text) => text.includes('Delete them')))
+  expect(said.join()).toContain('List my invoices')
+  expect(said.join()).not.toContain('Write')
 })
 
 test('Two tasks of the same time both run, one after the other', async () => {

@@ -84,6 +84,7 @@ test.each([
     const back = await screen.findByDisplayValue('Delete them')
     expect(back.getAttribute('aria-label')).toContain(name)
     expect(screen.queryByRole('button', { name: /Back to your text/ })).toBeNull()
+    if (sessionId) screen.getByDisplayValue('List my invoices')
     await act(async () => fireEvent.keyDown(back, { key: 'Enter' }))
     await waitFor(() =>
       expect(started()).toMatchObject([{ args: [{ displayGoal: 'Delete them', ...request }] }]),

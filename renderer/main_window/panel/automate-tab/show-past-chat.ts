@@ -16,6 +16,7 @@ export const showPastChat = async (id: string, title: string): Promise<AiHistory
   const session = await invokeFromRenderer('ai-history-session', id).catch(() => null)
   if (!session || useShownRequestStore.getState().continueFromSession?.id !== id) return null
   hydratePanelFromHistorySession(session)
+  setContinueFromSession({ id, title: session.title || title })
   requestAnimationFrame(() =>
     document.getElementById(WORKFLOW_CONTINUATION_INPUT_ID)?.focus({ preventScroll: true }),
   )
