@@ -6,6 +6,7 @@ import { handleIpcInvoke } from '#main/shell/ipc'
 import { exportFileName } from '#shared/files'
 import type { ExportOutcome } from '#shared/ipc'
 import { AiHistoryService } from './ai-history-service.ts'
+import { type FindRunBySession, MissingSessions } from './missing-sessions.ts'
 
 interface RequestParts {
   readonly history: AiHistoryService
@@ -13,6 +14,7 @@ interface RequestParts {
   readonly app: Pick<App, 'getPath'>
   /** Removes what else is kept of these sessions; null stands for all of them. */
   readonly forgetConversations: (sessionIds: readonly string[] | null) => Promise<void>
+  readonly findRunBySession: FindRunBySession
 }
 
 const logger = createLogger('[AiHistory]:')
@@ -23,7 +25,9 @@ export const registerHistoryRequests = ({
   dialog,
   app,
   forgetConversations,
+  findRunBySession,
 }: RequestParts): void => {
+  const missing = new MissingSessions(history, findRunBySession)
   const exportHistory = async ({ sender }: IpcMainInvokeEvent, id?: string): Promise<ExportOutcome> => {
     await history.ensureLoaded()
     const session = id === undefined ? null : history.getSession(id)
@@ -47,7 +51,9 @@ export const registerHistoryRequests = ({
   })
   handleIpcInvoke('ai-history-session', async (_event, id) => {
     await history.ensureLoaded()
-    return history.getSession(id) ?? null
+    const session = history.getSession(id)
+    if (!session) missing.note(id).catch((error: unknown) => logger.error('A missing session:', error))
+    return session ?? null
   })
   handleIpcInvoke('ai-history-project-stats', async () => {
     await history.ensureLoaded()

@@ -8,6 +8,9 @@ export interface ReadResult {
   readonly isFailed: boolean
 }
 
+/** A blank text would only leave an empty line. */
+const joined = (texts: readonly string[]): string => texts.filter((text) => text.trim() !== '').join('\n')
+
 const textOf = (block: ContentBlock): string => {
   if (block.type === 'text') return block.text
   if (block.type === 'resource') return 'text' in block.resource ? block.resource.text : ''
@@ -23,11 +26,8 @@ export const readableResult = ({
   const images = content.flatMap((block) =>
     block.type === 'image' ? [{ data: block.data, mimeType: block.mimeType }] : [],
   )
-  const written = content
-    .filter(({ type }) => type === 'text')
-    .map(textOf)
-    .join('\n')
-  const others = [structuredContent && JSON.stringify(structuredContent), ...content.map(textOf)]
-  const text = written.trim() || images.length > 0 ? written : others.filter(Boolean).join('\n')
+  const written = joined(content.filter(({ type }) => type === 'text').map(textOf))
+  const values = structuredContent ? [JSON.stringify(structuredContent)] : []
+  const text = written || images.length > 0 ? written : joined([...values, ...content.map(textOf)])
   return { text, images, isFailed: isError }
 }

@@ -3,12 +3,16 @@ import { createLogger } from '#main/node'
 import { handleIpcInvoke } from '#main/shell/ipc'
 import type { AiHistoryMetadata, AiHistorySession } from '#shared/ai-history'
 import { createUUID } from '#shared/lib'
-import { condenseRecording, type NarrationSegment, type RecordedStep } from '#shared/recorder'
+import {
+  condenseRecording,
+  MOST_RECORDED_STEPS,
+  type NarrationSegment,
+  type RecordedStep,
+} from '#shared/recorder'
 import type { WorkflowStep } from '#shared/workflow'
 import { withoutSpokenPasswords } from './narration.ts'
 import type { RecorderService } from './recorder-service.ts'
 
-const MOST_STEPS = 200
 const logger = createLogger('[RecorderChannel]:')
 
 interface ChannelParts {
@@ -54,13 +58,16 @@ export class RecorderChannel {
     }
     const { events } = recording
     const said = withoutSpokenPasswords(narration, events)
-    const steps = condenseRecording(events, said, { platform, maxSteps: MOST_STEPS })
+    const all = condenseRecording(events, said, { platform, maxSteps: MOST_RECORDED_STEPS + 1 })
+    const steps = all.slice(0, MOST_RECORDED_STEPS)
+    const isCut = all.length > steps.length
     logger.info(`${events.length} events and ${said.length} spoken sentences are ${steps.length} steps`)
-    if (steps.length >= MOST_STEPS) logger.warn('The recording was longer, and its end is left out')
+    if (isCut) logger.warn('The recording was longer, and its end is left out')
     const [first] = steps
     if (!first) return null
     const name = goal.trim() || recording.goal || first.title
-    const session = this.#sessionOf(name, steps, { requestId: recording.recordingId, userId })
+    const origin = { requestId: recording.recordingId, userId, ...(isCut && { isCut }) }
+    const session = this.#sessionOf(name, steps, origin)
     try {
       await history.upsertSession(session)
     } catch (error) {
@@ -73,7 +80,7 @@ export class RecorderChannel {
   #sessionOf(
     title: string,
     steps: readonly RecordedStep[],
-    origin: Pick<AiHistoryMetadata, 'requestId' | 'userId'>,
+    origin: Pick<AiHistoryMetadata, 'requestId' | 'userId' | 'isCut'>,
   ): AiHistorySession {
     const { platform, appVersion } = this.#parts
     const now = new Date().toISOString()

@@ -454,5 +454,5 @@ it('follows an hour of work, and keeps its first 200 steps', async () => {
   }
   expect(desk.recorder.getStatus().stepCount).toBe(200)
   expect(await stop([], 'Much')).toMatchObject({ stepCount: 200 })
-  expect(sessions[0]?.title).toBe('Much')
+  expect(sessions).toMatchObject([{ title: 'Much', metadata: { isCut: true } }])
 })

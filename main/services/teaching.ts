@@ -7,14 +7,12 @@ import type { TextServices } from './texts.ts'
 
 /** What turns something that was done once into a skill. */
 export const buildTeachingServices = ({
-  windowManagementService: windows,
   skillsService: skills,
   aiHistoryService: history,
   inferenceEngine,
   llamaServerManager: server,
 }: ShellServices & ExtensionServices & HistoryServices & ModelServices & TextServices) => ({
   skillDrafts: new SkillGenerationChannel({
-    windows,
     skills,
     history,
     model: {

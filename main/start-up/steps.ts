@@ -283,6 +283,7 @@ export const answerWindows: Step = (services) => {
     dialog,
     app,
     forgetConversations: (sessionIds) => services.workflowChannel.forgetConversations(sessionIds),
+    findRunBySession: (sessionId) => services.scheduleChannel.findRunBySession(sessionId),
   })
   services.recorderChannel.initializeListeners()
   services.skillsChannel.initializeListeners()

@@ -47,6 +47,8 @@ export interface WorkflowSessionMetadata {
   readonly modelTrace?: readonly ModelTraceEntry[]
   readonly contentItems?: readonly unknown[]
   readonly workflowSteps?: readonly unknown[]
+  /** A recording that went on after its last step that is kept. */
+  readonly isCut?: true
   /** Which ones it has taken up. */
   readonly skills?: readonly ChosenSkill[]
 }

@@ -27,14 +27,10 @@ export interface SkillDraft {
   readonly references: readonly SkillDraftReference[]
   /** The recorded steps, as JSON. */
   readonly stepsJson?: string
+  /** The recording went on longer than a skill can. */
+  readonly isCut?: true
   /** In milliseconds since 1970. */
   readonly createdAt: number
-}
-
-export interface SkillGenerationStatus {
-  readonly draftId: string
-  readonly phase: 'summarizing' | 'drafting' | 'selecting-references' | 'done' | 'error'
-  readonly error?: string
 }
 
 /** Begins the part of a skill's instructions that tells what was done, with the words of programs and pages. */

@@ -15,8 +15,6 @@ export const EnableMetrics = 'enableMetrics'
 export const EnableAiWorkflows = 'enableAiWorkflows'
 export const EnableAutomateHttpServer = 'enableAutomateHttpServer'
 export const EnableCameraControls = 'enableCameraControls'
-export const EnableAiSkills = 'enableAiSkills'
-export const EnableMcpServers = 'enableMcpServers'
 export const EnableWorkflowRecording = 'enableWorkflowRecording'
 
 /** On for everybody, in the order in which they are reported. */
@@ -40,8 +38,6 @@ export const optInFeatures = [
   EnableGamepadSupport,
   EnableCameraControls,
   EnableMetrics,
-  EnableAiSkills,
-  EnableMcpServers,
   EnableWorkflowRecording,
 ] as const
 

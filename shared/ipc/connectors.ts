@@ -1,5 +1,4 @@
 import type {
-  Activation,
   McpConnectionResult,
   McpRemoteMeta,
   McpSecretKind,
@@ -18,9 +17,7 @@ interface ConnectorRequests {
   'connectors-create': (input: McpServerCreateInput) => McpServer
   'connectors-update': (change: McpServerUpdate) => McpServer
   'connectors-delete': (id: string) => void
-  'connectors-set-enabled': (id: string, enabled: boolean) => McpServer
   'connectors-disable': (ids: readonly string[]) => void
-  'connectors-set-activation': (id: string, activation: Activation) => McpServer
   'connectors-set-require-approval': (id: string, requireApproval: boolean) => McpServer
   'connectors-set-disabled-tools': (id: string, disabledTools: readonly string[]) => McpServer
   /** How much the model can hold, in tokens, to compare the tools of a server with. */
@@ -40,7 +37,6 @@ interface ConnectorRequests {
   ) => McpServer
   /** Connects to the server and notes its tools. A failure is a result like any other. */
   'connectors-test': (id: string) => McpConnectionResult
-  'connectors-refresh-tools': (id: string) => McpConnectionResult
   /** Answers once the person has signed in with their browser. Another one for the same server ends the first. */
   'connectors-sign-in': (id: string) => McpServer
   /** Ends the wait for the person's browser. The sign-in that waited fails. */

@@ -20,12 +20,7 @@ const waiting = [
   // For windows that work in the in-app browser by program; the assistant does so from the main process.
   'browser-automation-*',
   // Nothing needs them so far.
-  'connectors-refresh-tools',
-  'connectors-set-activation',
-  'connectors-set-enabled',
   'projects-get',
-  'skill-drafts-status',
-  'skills-set-enabled',
   'account-user-updated',
   'browser-hide',
   'browser-open-all-externally',

@@ -1,4 +1,4 @@
-import type { SkillDraft, SkillGenerationStatus } from '#shared/extensions'
+import type { SkillDraft } from '#shared/extensions'
 import type { NarrationSegment, RecorderStatus } from '#shared/recorder'
 import type { TimedSegment } from '#shared/transcripts'
 
@@ -32,7 +32,6 @@ interface RecorderMessagesToMain {
 
 interface RecorderMessagesToWindows {
   'recorder-status-changed': (status: RecorderStatus) => void
-  'skill-drafts-status': (status: SkillGenerationStatus) => void
 }
 
 export interface RecorderChannels {

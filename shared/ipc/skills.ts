@@ -18,13 +18,16 @@ interface SkillRequests {
   'skills-update': (change: SkillUpdate) => SkillSummary
   'skills-duplicate': (id: string) => SkillSummary
   'skills-delete': (id: string) => void
-  'skills-set-enabled': (id: string, enabled: boolean) => SkillSummary
   'skills-disable': (ids: readonly string[]) => void
   /** Lets the person choose one. */
   'skills-import': (kind: 'folder' | 'zip') => SkillImportResult
   'skills-body': (id: string) => string | null
   'skills-files': (id: string) => readonly SkillFileEntry[]
-  'skills-pick-files': (kind: SkillFileKind) => readonly string[] | null
+  'skills-pick-files': (kind: SkillFileKind) => {
+    readonly paths: readonly string[]
+    /** Names of chosen files that are too large for a skill. */
+    readonly tooLarge: readonly string[]
+  }
   'skills-add-file': (id: string, sourcePath: string, kind: SkillFileKind) => SkillFileEntry
   'skills-add-file-contents': (
     id: string,

@@ -181,6 +181,23 @@ test.each<[string, RecordedEvent[], string[]]>([
     ],
     ['Opened Google Chrome', 'Clicked "Save" button', 'Opened http://localhost:80'],
   ],
+  ...[
+    'Adress- und Suchleiste',
+    'Rechercher avec Google ou saisir une adresse',
+    'Barra de direcciones y de búsqueda',
+    'Barra degli indirizzi e di ricerca',
+    'アドレス検索バー',
+    '地址和搜索栏',
+  ].map((name): [string, RecordedEvent[], string[]] => [
+    `a page that somebody opened by “${name}”`,
+    [
+      app('Google Chrome'),
+      click({ ...addresses, name }),
+      ...keys('sbb.ch', { ...addresses, name }),
+      key('Enter'),
+    ],
+    ['Opened https://sbb.ch'],
+  ]),
   ['a search', [...keys('green  tea', addresses), key('Enter')], ['Searched for "green tea"']],
   [
     'a search in another program',

@@ -7,15 +7,16 @@ import {
   isNavigationStart,
   readWebAddress,
 } from './navigation.ts'
-import type {
-  NarrationSegment,
-  RecordedChange,
-  RecordedClick,
-  RecordedElement,
-  RecordedEvent,
-  RecordedKey,
-  RecordedScroll,
-  RecordedStep,
+import {
+  MOST_RECORDED_STEPS,
+  type NarrationSegment,
+  type RecordedChange,
+  type RecordedClick,
+  type RecordedElement,
+  type RecordedEvent,
+  type RecordedKey,
+  type RecordedScroll,
+  type RecordedStep,
 } from './records.ts'
 import { describe, isSameElement, quoted, shortcutLabel, stepOf } from './steps.ts'
 
@@ -28,7 +29,7 @@ export interface CondenseOptions {
 }
 
 const defaults: Required<CondenseOptions> = {
-  maxSteps: 200,
+  maxSteps: MOST_RECORDED_STEPS,
   scrollCoalesceMs: 1500,
   platform: '',
 }

@@ -1,13 +1,26 @@
 import type { RecordedStep } from './records.ts'
 
-/** What browsers call the field for addresses. */
-const addressField =
-  /address bar|address field|address and search (?:bar|field)|enter (?:web )?address|search or (?:enter|type)(?: a)?(?: web)? (?:address|url)|smart search field|omnibox|location bar/i
-const newTab = /new tab/i
+const anyOf = (...names: readonly string[]): RegExp => new RegExp(names.join('|'), 'i')
+
+/** What browsers call the field for addresses, in the languages of the interface. */
+const addressField = anyOf(
+  'address bar|address field|address and search (?:bar|field)|enter (?:web )?address|smart search field',
+  'search or (?:enter|type)(?: a)?(?: web)? (?:address|url)|omnibox|location bar',
+  'adress(?:leiste|zeile|feld)|adress- und such(?:leiste|feld)|adresse eingeben|intelligentes suchfeld',
+  "barre d[’']adresses?|saisi(?:r|ssez) une adresse|champ de recherche intelligent",
+  'barra de direcciones|(?:introduc|ingres|escrib)\\p{L}* (?:una |la )?direcci[oó]n|campo de b[uú]squeda inteligente',
+  'barra degli indirizzi|inserisci(?: un)? indirizzo|campo di ricerca (?:smart|intelligente)',
+  'アドレス(?:と)?(?:検索)?バー|URL ?を入力|スマート検索フィールド',
+  '地址(?:和搜索)?栏|输入网址|智能搜索栏',
+)
+const newTab = anyOf('new tab|neuer tab|nouvel onglet|nueva pestaña|nuova scheda|新しいタブ|新(?:建)?标签页')
 const webAddress =
   /^(?:(?:https?|file):\/\/\S+|www\.\S+|localhost(?::\d+)?(?:\/\S*)?|(?:[a-z\d-]+\.)+[a-z]{2,}(?::\d+)?(?:[/?#]\S*)?)$/i
 const switchesApp = /^(?:alt|cmd|win|ctrl)\+(?:shift\+)?tab$/i
-const taskBar = /running windows?|pinned/i
+const taskBar = anyOf(
+  'running windows?|pinned|ausgeführtes? fenster|angeheftet|fenêtres? en cours d|épinglé',
+  'ventanas? en ejecución|anclad[oa]|finestr[ae] in esecuzione|実行中のウィンドウ|ピン留め|运行(?:的)?窗口|已固定',
+)
 const navigationKeys = /(?:^|\+)[tnld]$/i
 
 const read = ({ toolArgs }: RecordedStep, name: string) => String(toolArgs[name] ?? '')

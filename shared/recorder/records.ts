@@ -81,6 +81,9 @@ export interface NarrationSegment {
   readonly text: string
 }
 
+/** More steps than these aren't kept of a recording: no skill could hold them. */
+export const MOST_RECORDED_STEPS = 200
+
 export interface RecorderStatus {
   readonly isRecording: boolean
   readonly recordingId?: string

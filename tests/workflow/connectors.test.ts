@@ -38,7 +38,7 @@ test('The assistant uses a service of the person when they agree, and its progra
     await panel.getByText(/^Have sums add them once more done: The user rejected/).waitFor()
     expect(offered()).toContain('mcp__sums__')
 
-    await invoke('connectors-set-enabled', 'sums', false)
+    await invoke('connectors-update', { id: 'sums', enabled: false })
     const [refused] = await run('Have sums add them again', add)
     expect(refused).toContain('is not available')
     expect(offered()).not.toContain('mcp__sums__')

@@ -1,4 +1,4 @@
-import { mkdtempSync, readdirSync, readFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -177,6 +177,25 @@ test('a locked keychain loses nothing', async () => {
   encryption.isAvailable = true
   await service.library.setSecret(id, 'header', 'X-Team', 'a')
   expect(await service.library.list()).toMatchObject([{ hasApiKey: true, secretHeaderKeys: ['X-Team'] }])
+})
+
+test('keys that an earlier version stored are read, and written anew with the first change', async () => {
+  const { id } = await service.library.create(mail)
+  const secrets = join(folder, userBucket('ada'), 'secrets')
+  const put = (text: string | Buffer, wrapped: boolean) => {
+    mkdirSync(secrets, { recursive: true })
+    const data = Buffer.from(text).toString('base64')
+    writeFileSync(join(secrets, `${id}.json`), JSON.stringify({ data, wrapped }))
+  }
+  put('{"apiKey":"plain"}', false)
+  expect((await service.library.read(id))?.secrets).toEqual({ apiKey: 'plain' })
+  put(encryption.encryptString('{"apiKey":"wrapped"}'), true)
+  encryption.isAvailable = false
+  await expect(service.library.setSecret(id, 'header', 'X-Team', 'a')).rejects.toThrow('unavailable')
+  encryption.isAvailable = true
+  await service.library.setSecret(id, 'header', 'X-Team', 'a')
+  expect((await service.library.read(id))?.secrets).toEqual({ apiKey: 'wrapped', 'header:X-Team': 'a' })
+  expect(JSON.parse(readFileSync(join(secrets, `${id}.json`), 'utf8'))).toMatchObject({ v: 2 })
 })
 
 test('a name that is taken gets a number, and an id leads nowhere else', async () => {

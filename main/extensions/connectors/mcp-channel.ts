@@ -38,15 +38,9 @@ export class McpChannel {
       service.cancelSignIn(id)
       return this.#change(library.delete(id))
     })
-    handleIpcInvoke('connectors-set-enabled', (_event, id, enabled) =>
-      this.#change(library.update({ id, enabled })),
-    )
     handleIpcInvoke('connectors-disable', async (_event, ids) => {
       if ((await library.disable(ids)) > 0) this.announce()
     })
-    handleIpcInvoke('connectors-set-activation', (_event, id, activation) =>
-      this.#change(library.update({ id, activation })),
-    )
     handleIpcInvoke('connectors-set-require-approval', (_event, id, requireApproval) =>
       this.#change(library.update({ id, requireApproval })),
     )
@@ -70,7 +64,6 @@ export class McpChannel {
       this.#change(library.setRemoteMeta(id, meta)),
     )
     handleIpcInvoke('connectors-test', (_event, id) => this.#change(service.testConnection(id)))
-    handleIpcInvoke('connectors-refresh-tools', (_event, id) => this.#change(service.testConnection(id)))
     handleIpcInvoke('connectors-sign-in', (_event, id) => this.#change(service.signIn(id)))
     handleIpcInvoke('connectors-cancel-sign-in', (_event, id) => service.cancelSignIn(id))
     handleIpcInvoke('connectors-sign-out', (_event, id) => this.#change(service.signOut(id)))

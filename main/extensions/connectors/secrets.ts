@@ -3,6 +3,7 @@ import { join } from 'node:path'
 import { createLogger, type UserId, userBucket } from '#main/node'
 import {
   type KeyParts,
+  LockedKeychainError,
   openDataFile,
   readIfThere,
   setAside,
@@ -30,6 +31,23 @@ export const secretNames = (
   const prefix = secretKey(kind)
   const names = Object.keys(entries).filter((entry) => entry.startsWith(prefix))
   return names.length > 0 ? names.map((entry) => entry.slice(prefix.length)) : undefined
+}
+
+/** Secrets as the first versions stored them, as a whole under the system's encryption. They are only read. */
+interface EarlierForm {
+  readonly data: string
+  readonly wrapped?: boolean
+}
+
+const earlierForm = (file: Buffer): EarlierForm | null => {
+  try {
+    const record: unknown = JSON.parse(file.toString())
+    return isRecord(record) && record.v !== FORMAT && typeof record.data === 'string'
+      ? (record as unknown as EarlierForm)
+      : null
+  } catch {
+    return null
+  }
 }
 
 /** The secrets of people's servers: a file for each server, which opens only for its user. */
@@ -73,6 +91,7 @@ export class ConnectorSecrets {
     // While the system doesn't hand out the key, nothing can be read, and nothing is damaged either.
     const key = await this.#keys.findOrCreate(userId)
     const stored = await this.#open(userId, id).catch(async (error) => {
+      if (error instanceof LockedKeychainError) throw error
       await setAside(path, error, logger)
       return {}
     })
@@ -103,9 +122,17 @@ export class ConnectorSecrets {
   async #open(userId: UserId, id: string): Promise<SecretEntries> {
     const file = await readIfThere(this.#pathOf(userId, id))
     if (!file) return {}
+    const earlier = earlierForm(file)
+    if (earlier) return this.#openEarlier(earlier)
     const key = await this.#keys.find(userId)
     if (!key) throw new Error('no secrets key in this library')
     const entries = await openDataFile(file, (salt) => this.#keys.contentKey(key, salt, userId))
+    return isRecord(entries) ? (entries as SecretEntries) : {}
+  }
+
+  async #openEarlier({ data, wrapped }: EarlierForm): Promise<SecretEntries> {
+    const text = wrapped ? await this.#keys.unwrapText(data) : Buffer.from(data, 'base64').toString()
+    const entries: unknown = JSON.parse(text)
     return isRecord(entries) ? (entries as SecretEntries) : {}
   }
 

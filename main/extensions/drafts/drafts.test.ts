@@ -21,7 +21,6 @@ BODY: # Report
 let answers: ((response: ServerResponse) => unknown)[]
 let prompts: string[]
 let sessions: AiHistorySession[]
-let told: string[]
 let holds: number
 let channel: SkillGenerationChannel
 
@@ -33,7 +32,6 @@ beforeEach(async () => {
   vi.spyOn(console, 'warn').mockReturnValue()
   answers = []
   prompts = []
-  told = []
   holds = 0
   const server = createServer(async (request, response) => {
     const body = JSON.parse(await textOf(request))
@@ -48,9 +46,7 @@ beforeEach(async () => {
     server.close()
   })
   const { port } = server.address() as AddressInfo
-  const send = (_channel: string, { phase }: { phase: string }) => told.push(phase)
   channel = new SkillGenerationChannel({
-    windows: { mainWindow: null, panelWindow: { isDestroyed: () => false, webContents: { send } } as never },
     skills: { list: async () => [{ name: 'weekly-sales-report' }] as never },
     history: {
       ensureLoaded: async () => sessions,
@@ -92,7 +88,7 @@ test('a recording becomes a skill with its steps, in one question', async () => 
   expect(prompts[0]).toMatch(
     /GOAL: Write to Ada[\s\S]*1\. \[open_app\] app=Sheets[\s\S]*RECORDED:[\s\S]*- The new one/,
   )
-  expect([told, holds]).toEqual([['summarizing', 'drafting', 'done'], 0])
+  expect(holds).toBe(0)
 
   channel.forgetPerson()
   expect(channel.get(draft?.draftId ?? '')).toBeNull()
@@ -136,7 +132,6 @@ test('files of the run are offered, as the model judges them', async () => {
     },
     { name: 'report.docx', kind: 'asset', recommendedInclude: false, origin: 'generated' },
   ])
-  expect(told).toEqual(['summarizing', 'drafting', 'selecting-references', 'done'])
 
   answers = [says(DRAFT), (response) => response.destroy()]
   expect((await draftOf(...run))?.references).toMatchObject([
@@ -145,14 +140,14 @@ test('files of the run are offered, as the model judges them', async () => {
   ])
 })
 
-test('a server that dies over the skill ends with a message, and the next try works', async () => {
+test('a server that dies over the skill holds nobody up, and the next try works', async () => {
   const half = (response: ServerResponse) => {
     response.write(`data: ${JSON.stringify({ choices: [{ delta: { content: 'NAME: half' } }] })}\n\n`)
     setTimeout(() => response.destroy(), 20)
   }
   answers = [(response) => response.destroy(), half, says(DRAFT)]
   for (const _ of [1, 2]) expect(await draftOf([])).toBeNull()
-  expect([told, holds]).toEqual([['summarizing', 'drafting', 'error', 'summarizing', 'drafting', 'error'], 0])
+  expect(holds).toBe(0)
   expect(await draftOf([])).not.toBeNull()
 })
 
@@ -178,10 +173,10 @@ test('a person who has signed out gets no skill of what they did, and texts are 
     },
   ]
   expect(await draftOf([])).toBeNull()
-  told = []
+  prompts = []
   expect(await draftOf([], { source: 'inference' })).toBeNull()
   expect(await channel.start('unknown')).toBeNull()
-  expect(told).toEqual([])
+  expect(prompts).toEqual([])
 })
 
 test('a record that is too long for the model is cut, not the question behind it', async () => {

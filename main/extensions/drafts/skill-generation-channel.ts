@@ -1,9 +1,8 @@
 import type { AiHistoryService } from '#main/ai-history'
 import { createLogger } from '#main/node'
-import { handleIpcInvoke, sendToRenderer } from '#main/shell/ipc'
-import type { WindowManagementService } from '#main/shell/windows'
-import type { SkillDraft, SkillGenerationStatus } from '#shared/extensions'
-import { createUUID, messageOf } from '#shared/lib'
+import { handleIpcInvoke } from '#main/shell/ipc'
+import type { SkillDraft } from '#shared/extensions'
+import { createUUID } from '#shared/lib'
 import type { SkillsService } from '../skills/index.ts'
 import { askModel, type DraftModel } from './ask-model.ts'
 import { SkillGenerationService } from './skill-generation-service.ts'
@@ -13,7 +12,6 @@ const logger = createLogger('[SkillGenerationChannel]')
 const LONGEST_KEPT_MS = 3_600_000
 
 interface ChannelParts {
-  readonly windows: Pick<WindowManagementService, 'mainWindow' | 'panelWindow'>
   readonly skills: Pick<SkillsService, 'list'>
   readonly history: Pick<AiHistoryService, 'ensureLoaded' | 'getSession'>
   readonly model: DraftModel & {
@@ -69,7 +67,6 @@ export class SkillGenerationChannel {
       const service = new SkillGenerationService({
         askModel: (question) => askModel(model, question),
         existingSkillNames: (await skills.list()).map(({ name }) => name),
-        onStatus: (status) => this.#tell(status),
       })
       const draft = await service.generateFromSession(session, draftId)
       if (person !== this.#person) return null
@@ -78,7 +75,6 @@ export class SkillGenerationChannel {
       return { draftId }
     } catch (error) {
       logger.error('generation failed:', error)
-      this.#tell({ draftId, phase: 'error', error: messageOf(error) || 'Skill generation failed.' })
       return null
     } finally {
       release()
@@ -88,10 +84,5 @@ export class SkillGenerationChannel {
   #pruneExpired(): void {
     for (const [id, { createdAt }] of this.#drafts)
       if (Date.now() - createdAt > LONGEST_KEPT_MS) this.#drafts.delete(id)
-  }
-
-  #tell(status: SkillGenerationStatus): void {
-    const { mainWindow, panelWindow } = this.#parts.windows
-    for (const window of [panelWindow, mainWindow]) sendToRenderer(window, 'skill-drafts-status', status)
   }
 }

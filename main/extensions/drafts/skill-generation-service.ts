@@ -5,7 +5,6 @@ import {
   findFreeName,
   type SkillDraft,
   type SkillDraftReference,
-  type SkillGenerationStatus,
 } from '#shared/extensions'
 import { withoutControlMarks } from '#shared/text-tasks'
 import type { ModelQuestion } from './ask-model.ts'
@@ -30,7 +29,6 @@ const SELECTION_TOKENS = 600
 export interface SkillGenerationDeps {
   readonly askModel: (question: ModelQuestion) => Promise<string>
   readonly existingSkillNames: readonly string[]
-  readonly onStatus: (status: SkillGenerationStatus) => void
 }
 
 /** Characters without a shape, some of which can spell a text. Joiners and such belong to emojis and some languages. */
@@ -52,12 +50,10 @@ export class SkillGenerationService {
 
   async generateFromSession(recorded: AiHistorySession, draftId: string): Promise<SkillDraft> {
     const session = hideSecrets(recorded)
-    const { askModel, onStatus } = this.#deps
-    onStatus({ draftId, phase: 'summarizing' })
+    const { askModel } = this.#deps
     const digest = inPlainSight(buildRunDigest(session))
     const candidates = await enumerateCandidateFiles(session)
 
-    onStatus({ draftId, phase: 'drafting' })
     const answer = await askModel({
       system: SKILL_DRAFT_SYSTEM_PROMPT,
       record: digest,
@@ -66,9 +62,7 @@ export class SkillGenerationService {
     })
     const { name, description, keywords, body } = parseDraft(inPlainSight(answer), session.title)
 
-    if (candidates.length > 0) onStatus({ draftId, phase: 'selecting-references' })
     const references = await this.#selectReferences(description, candidates)
-    onStatus({ draftId, phase: 'done' })
 
     const steps = buildStepsMarkdown(session)
     const stepsJson = buildStepsJson(session)
@@ -83,6 +77,7 @@ export class SkillGenerationService {
       body: steps === null ? body : `${body}\n\n${inPlainSight(steps)}`,
       references,
       ...(stepsJson !== null && { stepsJson: inPlainSight(stepsJson) }),
+      ...(recorded.metadata.isCut && { isCut: true }),
       createdAt: Date.now(),
     }
   }

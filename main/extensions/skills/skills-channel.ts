@@ -1,10 +1,12 @@
-import { join } from 'node:path'
+import { stat } from 'node:fs/promises'
+import { basename, join } from 'node:path'
 import type { App, Dialog, Shell } from 'electron'
+import { partition } from 'es-toolkit'
 import { createLogger, writeFileAtomic } from '#main/node'
 import { showFile } from '#main/shell/computer'
 import { handleIpcInvoke, sendToRenderer } from '#main/shell/ipc'
 import type { WindowManagementService } from '#main/shell/windows'
-import type { SkillFileKind } from '#shared/extensions'
+import { MAX_SKILL_FILE_SIZE, type SkillFileKind } from '#shared/extensions'
 import type { ExportOutcome } from '#shared/ipc'
 import { i18n } from '#shared/localization'
 import { RefusedSkillError } from './refused-skill.ts'
@@ -63,9 +65,6 @@ export class SkillsChannel {
     handleIpcInvoke('skills-update', (_event, change) => this.#change(skills.update(change)))
     handleIpcInvoke('skills-duplicate', (_event, id) => this.#change(skills.duplicate(id)))
     handleIpcInvoke('skills-delete', (_event, id) => this.#change(skills.delete(id)))
-    handleIpcInvoke('skills-set-enabled', (_event, id, enabled) =>
-      this.#change(skills.update({ id, enabled })),
-    )
     handleIpcInvoke('skills-disable', async (_event, ids) => {
       if ((await skills.disable(ids)) > 0) this.announce()
     })
@@ -82,12 +81,18 @@ export class SkillsChannel {
     })
     handleIpcInvoke('skills-body', (_event, id) => this.#read(skills.getBody(id), null))
     handleIpcInvoke('skills-files', (_event, id) => this.#read(skills.listFiles(id), []))
-    handleIpcInvoke('skills-pick-files', (_event, kind) =>
-      this.#choose({
+    handleIpcInvoke('skills-pick-files', async (_event, kind) => {
+      const paths = await this.#choose({
         title: fileDialogTitles[kind] ?? fileDialogTitles.asset,
         properties: ['openFile', 'multiSelections'],
-      }),
-    )
+      })
+      const sizes = await Promise.all((paths ?? []).map(async (path) => (await stat(path)).size))
+      const [tooLarge, chosen] = partition(
+        paths ?? [],
+        (_, index) => (sizes[index] ?? 0) > MAX_SKILL_FILE_SIZE,
+      )
+      return { paths: chosen, tooLarge: tooLarge.map((path) => basename(path)) }
+    })
     handleIpcInvoke('skills-add-file', (_event, ...file) => skills.addFileFromPath(...file))
     handleIpcInvoke('skills-add-file-contents', (_event, ...file) => skills.addFileContents(...file))
     handleIpcInvoke('skills-delete-file', (_event, id, relPath) => skills.deleteFile(id, relPath))

@@ -113,6 +113,11 @@ export class ScheduleChannel {
     this.#scheduler.stop()
   }
 
+  /** Finds the run that has left this session in the AI history. */
+  findRunBySession(sessionId: string): ReturnType<ScheduledTasksService['findRunBySession']> {
+    return this.#parts.tasks.findRunBySession(sessionId)
+  }
+
   /** Tells the main window that the tasks have changed. */
   announce(): void {
     sendToRenderer(this.#parts.windows.mainWindow, 'scheduled-tasks-changed')

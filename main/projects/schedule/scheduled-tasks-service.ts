@@ -93,8 +93,19 @@ export class ScheduledTasksService {
   }
 
   async findBySession(sessionId: string): Promise<ScheduledSessionLink | null> {
-    const task = (await this.getAll()).find(({ runs }) => runs.some((run) => run.sessionId === sessionId))
-    return task ? linkTo(task) : null
+    const found = await this.findRunBySession(sessionId)
+    return found && linkTo(found.task)
+  }
+
+  /** Finds the run that has left this session in the AI history. */
+  async findRunBySession(
+    sessionId: string,
+  ): Promise<{ readonly task: ScheduledTask; readonly run: ScheduledTaskRun } | null> {
+    for (const task of await this.getAll()) {
+      const run = task.runs.find((one) => one.sessionId === sessionId)
+      if (run) return { task, run }
+    }
+    return null
   }
 
   async getSessionLinks(): Promise<Readonly<Record<string, ScheduledSessionLink>>> {

@@ -11,4 +11,4 @@ export { openDataFile, readIfThere, setAside, writeDataFile } from './data-file.
 export { EncryptedUserJsonFile } from './encrypted-user-json-file.ts'
 export { EncryptedUserList } from './encrypted-user-list.ts'
 export { EncryptedUserRecords } from './encrypted-user-records.ts'
-export { type KeyParts, type RunKeychainCall, UserKeys } from './user-keys.ts'
+export { type KeyParts, LockedKeychainError, type RunKeychainCall, UserKeys } from './user-keys.ts'

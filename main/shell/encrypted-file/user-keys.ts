@@ -27,6 +27,9 @@ export interface KeyParts {
   readonly explainKeychain?: () => Promise<unknown>
 }
 
+/** The system doesn't hand out what it keeps. Nothing is damaged, and it may do so later. */
+export class LockedKeychainError extends Error {}
+
 const KEY_BYTES = 32
 
 const bytesOf = (base64: string) => Buffer.from(base64, 'base64')
@@ -121,11 +124,16 @@ export class UserKeys {
     return true
   }
 
-  async #unwrap({ wrapped, dek }: KeyRecord): Promise<Buffer> {
+  /** Decrypts a text that the system itself encrypted. Fails while it can't, which may pass. */
+  async unwrapText(base64: string): Promise<string> {
     const { encryption } = this.#parts
-    if (wrapped && !encryption.isEncryptionAvailable())
-      throw new Error('The data key is wrapped, but the OS encryption is unavailable')
-    const text = wrapped ? await this.#callKeychain(() => encryption.decryptString(bytesOf(dek))) : dek
+    if (!encryption.isEncryptionAvailable())
+      throw new LockedKeychainError('This is wrapped, but the OS encryption is unavailable')
+    return this.#callKeychain(() => encryption.decryptString(bytesOf(base64)))
+  }
+
+  async #unwrap({ wrapped, dek }: KeyRecord): Promise<Buffer> {
+    const text = wrapped ? await this.unwrapText(dek) : dek
     const key = bytesOf(text)
     if (key.length !== KEY_BYTES) throw new Error('The data key is damaged')
     return key

@@ -4,6 +4,7 @@ import { styled } from 'styled-components'
 import { OpenPrivacySettingsButton } from '#renderer/controls/permissions'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { useRecorderStore } from '#renderer/extensions/teaching'
+import { MOST_RECORDED_STEPS } from '#shared/recorder'
 import { IdleWarning, Line, Muted, RecordDot, Time, Title, WideButton } from './parts.ts'
 import { PRESSED_ANYWHERE } from './pressed-anywhere.ts'
 import { useRecordingSessionStore } from './recording-session-store.ts'
@@ -52,6 +53,9 @@ export const RunningRecording = () => {
         <Alert role="alert">
           {t('common:recordWorkflow.permissionNeeded')} <OpenPrivacySettingsButton pane="accessibility" />
         </Alert>
+      )}
+      {stepCount >= MOST_RECORDED_STEPS && (
+        <Alert role="alert">{t('common:recordWorkflow.full', { count: MOST_RECORDED_STEPS })}</Alert>
       )}
       {!micAvailable && <Muted role="status">{t('common:recordWorkflow.noMic')}</Muted>}
       {isIdle ? (

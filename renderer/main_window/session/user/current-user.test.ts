@@ -24,18 +24,18 @@ beforeEach(async () => {
 
 test('features are on for everybody, by the user’s choice, or not at all', async () => {
   expect(user.isFeatureFlagEnabled('enableClickByName')).toBe(true)
-  expect(user.isFeatureFlagEnabled('enableAiSkills')).toBe(false)
-  const featureFlags = ['enableAiSkills', 'enableMetrics', 'enableAiCommands', 'unknown']
+  expect(user.isFeatureFlagEnabled('enableWorkflowRecording')).toBe(false)
+  const featureFlags = ['enableWorkflowRecording', 'enableMetrics', 'enableAiCommands', 'unknown']
   cloud.answer(accountEndpoints.getCurrentUser, {
     ...sampleUser,
     userPreferences: { ...sampleUser.userPreferences, featureFlags },
   })
   await user.loadCurrentUser()
-  expect(user.isFeatureFlagEnabled('enableAiSkills')).toBe(true)
+  expect(user.isFeatureFlagEnabled('enableWorkflowRecording')).toBe(true)
   expect(user.isFeatureFlagEnabled('enableAiCommands')).toBe(false)
   const flags = user.getUserFeatureFlags()
   expect(flags).toHaveLength(13)
-  expect(flags.at(-1)).toBe('enableAiSkills')
+  expect(flags.at(-1)).toBe('enableWorkflowRecording')
 })
 
 test('the nearest languages apply, and are told only when they change', async () => {
@@ -78,7 +78,7 @@ test('the last copy of the account serves without a call, and a refused change l
   expect(cloud.callsOf(accountEndpoints.getVoiceModelReference)).toHaveLength(calls)
 
   const { resultType } = await user.updateUserPreferences({
-    featureFlags: ['enableAiSkills'],
+    featureFlags: ['enableWorkflowRecording'],
     isWarningConflictIndicatorsOptOut: true,
   })
   expect(resultType).toBe('NoResponse')

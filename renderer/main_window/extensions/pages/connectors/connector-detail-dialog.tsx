@@ -8,7 +8,7 @@ import { classifyExtensionProvenance, extensionTitle, type McpServer } from '#sh
 import { ModeSection } from '../own/mode-section.tsx'
 import { OwnActions } from '../own/own-actions.tsx'
 import { ReviewSection } from '../sharing/review-section.tsx'
-import { usePublicationDetails } from '../sharing/use-publication-details.ts'
+import { usePublicationDetails, versionFacts } from '../sharing/use-publication-details.ts'
 import { tellFailure } from '../tell-failure.ts'
 import { McpApprovalSwitch } from './approval-switch.tsx'
 import { McpConnectionStatusRow } from './connection-row.tsx'
@@ -37,6 +37,7 @@ const McpServerDetailDialog = ({ server }: { server: McpServer }) => {
       title={extensionTitle(server)}
       provenance={classifyExtensionProvenance(server)}
       facts={[
+        ...versionFacts(t, server),
         {
           label: t('common:extensions.detail.transport'),
           value: t(`common:mcp.transport.${server.transport}`),

@@ -13,7 +13,7 @@ import { classifyExtensionProvenance, extensionTitle, type SkillSummary } from '
 import { borderRadius } from '#shared/theme'
 import { ModeSection } from '../own/mode-section.tsx'
 import { ReviewSection } from '../sharing/review-section.tsx'
-import { usePublicationDetails } from '../sharing/use-publication-details.ts'
+import { usePublicationDetails, versionFacts } from '../sharing/use-publication-details.ts'
 import { tellFailure } from '../tell-failure.ts'
 import { capabilityOf } from './capability.ts'
 import { fileVisuals } from './file-visuals.ts'
@@ -57,7 +57,7 @@ const SkillDetailDialog = ({ skill }: { skill: SkillSummary }) => {
       title={extensionTitle(skill)}
       tags={<TinyLabel variant="primary" {...capabilityOf(skill, areScriptsDisabled, t)} />}
       provenance={classifyExtensionProvenance(skill)}
-      facts={skill.keywords?.map((value) => ({ value }))}
+      facts={[...versionFacts(t, skill), ...(skill.keywords ?? []).map((value) => ({ value }))]}
       description={skill.description}
       headerActions={<SkillRowActions skill={skill} onDeleted={close} />}
       headerActionsLabel={t('common:skills.actions')}

@@ -60,7 +60,7 @@ beforeEach(() => {
     'skills-files': () => files,
     'skills-pick-files': () => {
       meanwhile()
-      return ['C:\\work\\count.py']
+      return { paths: ['C:\\work\\count.py'], tooLarge: ['film.mp4'] }
     },
     'skills-add-file': (...file) => {
       if (refusal) throw new Error(refusal)
@@ -118,12 +118,16 @@ test('whoever saves again after a failure gets no second skill', async () => {
   await press('Remove')
   const keywords = await field(/^Keywords/)
   meanwhile = () => fireEvent.change(keywords, { target: { value: 'stamps' } })
+  const told = vi.fn()
+  const end = subscribe('alertError', told)
   await press('Add script')
   await screen.findByText('count.py')
+  expect(told).toHaveBeenCalledWith({ message: expect.stringMatching(/10 MB.*film\.mp4/) })
+  end()
   refusal = 'too large'
   vi.spyOn(console, 'error').mockReturnValue()
   await press('Save')
-  await screen.findByText('Could not save the skill.')
+  await screen.findByText('“count.py” can’t be added. Remove it from the list, then save again.')
   refusal = undefined
   await press('Save')
   await waitFor(() => expect(router.state.location.pathname).toBe('/extensions/skills'))

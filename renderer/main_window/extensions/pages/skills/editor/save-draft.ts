@@ -1,6 +1,10 @@
+import { attachmentDisplayName } from '#renderer/context'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import type { SkillSummary } from '#shared/extensions'
 import { contentsOf, type SkillDraft } from './draft.ts'
+
+/** A file that can't join the skill. Its message is the file's name. */
+export class UnusableFileError extends Error {}
 
 export interface Progress {
   /** The skill as it is stored by now. */
@@ -25,7 +29,9 @@ export const saveDraft = async (
   const isKept = (relPath: string) => draft.files.some((file) => file.relPath === relPath)
   for (const { relPath } of saved.files) if (!isKept(relPath)) await deleteFile(stored.id, relPath)
   for (const file of draft.addedFiles) {
-    await addFile(stored.id, file.path, file.kind)
+    await addFile(stored.id, file.path, file.kind).catch((error: unknown) => {
+      throw new UnusableFileError(attachmentDisplayName(file.path), { cause: error })
+    })
     rest = { ...rest, addedFiles: rest.addedFiles.filter((other) => other !== file) }
     tell({ skill: stored, draft: rest })
   }

@@ -14,7 +14,7 @@ import { Choice, Two } from '../../field-parts.tsx'
 import { useSkillContents } from '../use-skill-contents.ts'
 import { SkillBestPracticesTips } from './best-practices-tips.tsx'
 import { draftOf, emptyDraft, mistakesOf, type SkillDraft } from './draft.ts'
-import { type Progress, saveDraft } from './save-draft.ts'
+import { type Progress, saveDraft, UnusableFileError } from './save-draft.ts'
 import { SkillFilesField } from './skill-files-field.tsx'
 
 const templates = ['blank', 'form', 'navigate', 'summarize', 'type'] as const
@@ -42,6 +42,8 @@ export const SkillEditor = ({ skill: editedSkill, stored, origin }: SkillEditorP
   const form = useRef<HTMLDivElement>(null)
   const [progress, setProgress] = useState<Progress>({ skill: editedSkill, draft: stored })
   const [state, setState] = useState<'editing' | 'refused' | 'saving' | 'failed'>('editing')
+  /** The name of the file that keeps the skill from being saved. */
+  const [unusableFile, setUnusableFile] = useState<string | null>(null)
   const [template, setTemplate] = useState<(typeof templates)[number]>('blank')
   const { skill, draft } = progress
   const change = (part: Partial<SkillDraft>) =>
@@ -63,6 +65,7 @@ export const SkillEditor = ({ skill: editedSkill, stored, origin }: SkillEditorP
       await origin?.onSaved(saved)
     } catch (error) {
       setState('failed')
+      setUnusableFile(error instanceof UnusableFileError ? error.message : null)
       throw error
     }
   }
@@ -74,7 +77,13 @@ export const SkillEditor = ({ skill: editedSkill, stored, origin }: SkillEditorP
       title={origin?.title ?? t(editedSkill ? 'common:skills.editTitle' : 'common:skills.newTitle')}
       confirmButtonText={t('common:save')}
       isSaving={state === 'saving'}
-      error={state === 'failed' ? t('common:skills.editor.saveError') : undefined}
+      error={
+        state === 'failed'
+          ? unusableFile === null
+            ? t('common:skills.editor.saveError')
+            : t('common:skills.editor.fileError', { file: unusableFile })
+          : undefined
+      }
       hasChanges={!isEqual(draft, stored)}
       save={save}
       onClose={close}

@@ -9,6 +9,7 @@ import type { SkillFileKind, SkillSummary } from '#shared/extensions'
 import { borderRadius } from '#shared/theme'
 import { tellFailure } from '../../tell-failure.ts'
 import { fileVisuals } from '../file-visuals.ts'
+import { pickSkillFiles } from '../pick-files.ts'
 import type { SkillDraft } from './draft.ts'
 
 const List = styled.ul`
@@ -62,7 +63,7 @@ interface SkillFilesFieldProps {
 export const SkillFilesField = ({ skill, draft: { files, addedFiles }, onChange }: SkillFilesFieldProps) => {
   const { t } = useTranslation()
   const add = async (kind: SkillFileKind) => {
-    const paths = (await useSkillsStore.getState().pickFiles(kind)) ?? []
+    const paths = await pickSkillFiles(kind)
     if (paths.length > 0) onChange({ addedFiles: [...addedFiles, ...paths.map((path) => ({ path, kind }))] })
   }
   const row = (key: string, name: string, kind: SkillFileKind, remove: () => void, open?: () => void) => (

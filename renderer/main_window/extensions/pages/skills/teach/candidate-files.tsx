@@ -5,10 +5,10 @@ import { EasyButton } from '#renderer/design-system/buttons'
 import { Icon } from '#renderer/design-system/icons'
 import { TinyLabel } from '#renderer/design-system/tiny'
 import { DetailSection } from '#renderer/extensions/entries'
-import { useSkillsStore } from '#renderer/extensions/stores'
 import type { SkillDraftReference } from '#shared/extensions'
 import { borderRadius } from '#shared/theme'
 import { tellFailure } from '../../tell-failure.ts'
+import { pickSkillFiles } from '../pick-files.ts'
 
 const List = styled.ul`
   display: grid;
@@ -64,7 +64,7 @@ interface CandidateFilesProps {
 export const CandidateFiles = ({ files, included, onAdd, onInclude }: CandidateFilesProps) => {
   const { t } = useTranslation()
   const add = async () => {
-    const paths = (await useSkillsStore.getState().pickFiles('reference')) ?? []
+    const paths = await pickSkillFiles('reference')
     const added = paths
       .filter((path) => files.every(({ sourcePath }) => sourcePath !== path))
       .map((path, index) => ({

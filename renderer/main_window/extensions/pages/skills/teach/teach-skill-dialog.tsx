@@ -3,11 +3,13 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
+import { Note } from '#renderer/design-system/notices'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import { useSkillGenerationStore } from '#renderer/extensions/teaching'
 import { publish } from '#shared/events'
 import type { SkillDraft, SkillDraftReference, SkillSummary } from '#shared/extensions'
 import { STEPS_FILE_NAME } from '#shared/limits'
+import { MOST_RECORDED_STEPS } from '#shared/recorder'
 import { emptyDraft } from '../editor/draft.ts'
 import { SkillEditor } from '../editor/skill-editor.tsx'
 import { CandidateFiles } from './candidate-files.tsx'
@@ -98,6 +100,11 @@ export const TeachSkillDialog = ({ draft, onClose }: TeachSkillDialogProps) => {
             >
               {t('common:skills.teach.fromRun', { title: sourceTitle })}
             </Origin>
+            {draft.isCut && (
+              <Note tone="warning">
+                {t('common:skills.teach.endMissing', { count: MOST_RECORDED_STEPS })}
+              </Note>
+            )}
             {files.length > 0 && (
               <CandidateFiles files={files} included={included} onAdd={setFiles} onInclude={setIncluded} />
             )}

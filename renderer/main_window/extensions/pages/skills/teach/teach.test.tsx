@@ -59,7 +59,7 @@ beforeEach(() => {
       if (path.includes('gone')) throw new Error('No such file')
       stored.push(path)
     },
-    'skills-pick-files': () => ['/runs/notes.txt', 'C:\\new\\form.docx'],
+    'skills-pick-files': () => ({ paths: ['/runs/notes.txt', 'C:\\new\\form.docx'], tooLarge: [] }),
   })
   Object.assign(window, { norvanta: bridge })
 })
