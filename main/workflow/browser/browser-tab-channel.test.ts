@@ -1,7 +1,8 @@
 import { EventEmitter } from 'node:events'
-import type { Input } from 'electron'
+import type { Dialog, Input, Session } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { forgetListeners, invokeFromPage, sendFromPage } from '#main/shell/testing'
+import { offerToClearData } from './clear-data.ts'
 import { registerBrowserRequests } from './requests.ts'
 import { createFakeBrowser, type FakePage } from './testing.ts'
 
@@ -360,4 +361,13 @@ test('the strip hears which tab is in front after it has learnt of all, and data
   expect(isCleared('ada')).toBe(false)
   await expect(invokeFromPage('browser-clear-data', [])).resolves.toEqual({ cleared: true })
   expect([isCleared('ada'), isCleared('bob')]).toEqual([true, false])
+})
+
+test('people hear that the data of the browser could not be cleared: they may still be signed in', async () => {
+  const told: string[] = []
+  const showMessageBox = async ({ message }: { message: string }) => ({ response: told.push(message) - 1 })
+  const session = { clearStorageData: () => Promise.reject(new Error('EBUSY')), clearCache: async () => {} }
+  const dialog = { showMessageBox } as unknown as Dialog
+  expect(await offerToClearData(session as unknown as Session, dialog, null)).toBe(false)
+  expect(told.at(-1)).toBe("The browser's data couldn't be cleared")
 })

@@ -1,4 +1,4 @@
-import type { BrowserWindow, Dialog, Session } from 'electron'
+import type { BrowserWindow, Dialog, MessageBoxOptions, Session } from 'electron'
 import { createLogger } from '#main/node'
 import { i18n } from '#shared/localization'
 
@@ -26,15 +26,16 @@ export const offerToClearData = async (
     message: text('confirmMessage'),
     detail: text('confirmDetail'),
   }
-  const { response } = await (parent
-    ? dialog.showMessageBox(parent, question)
-    : dialog.showMessageBox(question))
+  const tell = (message: MessageBoxOptions) =>
+    parent ? dialog.showMessageBox(parent, message) : dialog.showMessageBox(message)
+  const { response } = await tell(question)
   if (response !== 0) return false
   try {
     await clearBrowsingData(session)
     return true
   } catch (error) {
     logger.error('The data of the browser could not be cleared:', error)
+    await tell({ type: 'error', message: text('failed'), detail: text('failedDetail') })
     return false
   }
 }

@@ -142,9 +142,12 @@ test('a written command that fails comes back with the reason, and a spoken one 
 })
 
 test('a text that found no place is told of', () => {
-  const capture = () => act(() => main.emit('typing-captured', { text: 'Hello!', capture: 'newEntry' }))
+  const capture = (text = 'Hello!') => act(() => main.emit('typing-captured', { text, capture: 'newEntry' }))
   capture()
   expect(screen.getByRole('status').textContent).toMatch(/no text field/)
+  useCurrentDeviceStore.setState({ previousApp: 'XTerm' })
+  capture('Dear Ada,\nhello')
+  expect(screen.getByRole('status').textContent).toMatch(/in a terminal/)
   useCurrentDeviceStore.setState({ previousApp: undefined })
   capture()
   expect(screen.getByRole('status').textContent).toMatch(/no program was open/)

@@ -1,6 +1,7 @@
 import { useCurrentDeviceStore } from '#renderer/controls'
 import { isWorkflowUnavailableForRam, useModelsStore } from '#renderer/models/store'
 import { getCursorFocusApp } from '#shared/accessibility'
+import { isTerminal } from '#shared/app-names'
 import { LocalDeviceControlIds } from '#shared/commands'
 import type { ControlResult } from '#shared/ipc'
 import { i18n } from '#shared/localization'
@@ -28,13 +29,21 @@ export const describeUnknownText = (): string => {
   return `${suggestCommands()}\n${i18n.t('common:panel.offerAutomate', { mode })}`
 }
 
-export const isProgramOpen = (): boolean => {
+const programInFront = (): string | null => {
   const { currentApp, previousApp } = useCurrentDeviceStore.getState()
-  return getCursorFocusApp(currentApp, previousApp) !== null
+  return getCursorFocusApp(currentApp, previousApp)
 }
 
-export const describeCapturedText = (): string =>
-  i18n.t(isProgramOpen() ? 'common:panel.keptWithoutField' : 'common:panel.keptWithoutProgram')
+export const isProgramOpen = (): boolean => programInFront() !== null
+
+export const describeCapturedText = (text: string): string => {
+  const appName = programInFront()
+  if (appName === null) return i18n.t('common:panel.keptWithoutProgram')
+  const hasLines = /[\r\n]/.test(text.trim())
+  return i18n.t(
+    hasLines && isTerminal({ appName }) ? 'common:panel.keptFromTerminal' : 'common:panel.keptWithoutField',
+  )
+}
 
 /** Controls that can fail in a way of their own have a text for it. */
 export const describeFailure = ({ commandId, additionalText: value = '' }: ControlResult): string => {

@@ -6,6 +6,7 @@ import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { publish } from '#shared/events'
 import type { ControlResult } from '#shared/ipc'
 import { together } from '#shared/lib'
+import type { CapturedText } from '#shared/outputs'
 import { onRefusedTask } from '../text-tasks/index.ts'
 import { returnText, showNotice } from './notice.ts'
 import { describeCapturedText, describeFailure, describeUnknownText, isProgramOpen } from './reasons.ts'
@@ -29,11 +30,11 @@ const followControl = (result: ControlResult, reason: string | null = describeFa
   else if (reason) showNotice(reason)
 }
 
-const followCapture = () => {
+const followCapture = ({ text }: CapturedText) => {
   publish('voiceCommandResult', { isSuccess: false })
   // A lasting notice in the panel already tells why.
   if (useAccessibilityStore.getState().isModuleMissing) return
-  const reason = describeCapturedText()
+  const reason = describeCapturedText(text)
   showNotice(reason)
   // Whoever can't see the panel dictates on, and believes that it stands in their program.
   sendFromRenderer('shell-notify', { title: reason, text: '' })
