@@ -1,4 +1,4 @@
-import type { BrowserWindow, Dialog, MessageBoxOptions, Session } from 'electron'
+import type { BrowserWindow, Dialog, Session } from 'electron'
 import { createLogger } from '#main/node'
 import { i18n } from '#shared/localization'
 
@@ -26,7 +26,7 @@ export const offerToClearData = async (
     message: text('confirmMessage'),
     detail: text('confirmDetail'),
   }
-  const tell = (message: MessageBoxOptions) =>
+  const tell = (message: Parameters<typeof dialog.showMessageBox>[0]) =>
     parent ? dialog.showMessageBox(parent, message) : dialog.showMessageBox(message)
   const { response } = await tell(question)
   if (response !== 0) return false
