@@ -11,6 +11,7 @@
  * - `together`: several subscriptions that end together
  * - `messageOf`, `isRecord`: what can be read of whatever was thrown; whether what came from outside has
  *   fields
+ * - `ToldError`, `toldText`: a failure whose message is for people, and what a window shows of any failure
  * - `given`: a record without the fields that are undefined
  * - `isWebAddress`: what may leave for the browser
  * - `editDistance`: how far a word is from the one that somebody meant
@@ -43,4 +44,5 @@ export { getValueAtPath, setNestedValue } from './nested-values.ts'
 export { buildQueryString, mergeParamsToUrl } from './query.ts'
 export { replaceEach } from './replace-each.ts'
 export { together } from './together.ts'
+export { ToldError, toldText } from './told-error.ts'
 export { isWebAddress, trimSentencePunctuationFromUrl } from './web-address.ts'

@@ -5,7 +5,7 @@ import { readMarkdownFile } from '#main/extensions/front-matter'
 import { createLogger, localComputer, makeTemporaryFolder } from '#main/node'
 import type { McpServer, SkillSummary } from '#shared/extensions'
 import { portableFileName } from '#shared/files'
-import { createUUID, withTimeout } from '#shared/lib'
+import { createUUID, ToldError, withTimeout } from '#shared/lib'
 import { PROJECT_PACKAGE_FILE, PROJECT_REFERENCES_DIR } from '#shared/limits'
 import { i18n } from '#shared/localization'
 import { PathScope } from '#shared/path-scope'
@@ -106,7 +106,7 @@ const findPackageFolder = async (root: string): Promise<string> => {
   const folders = entries.filter((entry) => entry.isDirectory() && !entry.name.startsWith('__MACOSX'))
   const folder = folders.length === 1 && folders[0] ? join(root, folders[0].name) : null
   if (folder && (await isThere(join(folder, PROJECT_PACKAGE_FILE)))) return folder
-  throw new Error(i18n.t('common:projects.import.unknown'))
+  throw new ToldError(i18n.t('common:projects.import.unknown'))
 }
 
 const hasSameName = (name: string) => (item: { readonly name: string }) =>
@@ -146,7 +146,7 @@ export class ProjectPackageIo {
   ): Promise<void> {
     const { projects, skills, connectors } = this.#parts
     const project = await projects.get(id)
-    if (!project) throw new Error(i18n.t('common:projects.edit.notFound'))
+    if (!project) throw new ToldError(i18n.t('common:projects.edit.notFound'))
     const bundled = await this.#bundledSkills(project)
     const references = includeReferences ? (await this.#references(project)).existing : project.contextFiles
     const [library, servers] = await Promise.all([skills.list(), connectors.list()])
@@ -171,8 +171,8 @@ export class ProjectPackageIo {
     const known = new Set(leaveOut.map((name) => `${root}/${PROJECT_REFERENCES_DIR}/${name}`))
     const unreadable = found.flatMap((one) => one.unreadable).filter((name) => !known.has(name))
     if (unreadable.length > 0)
-      throw new Error(i18n.t('common:projects.export.unreadable', { names: unreadable.join(', ') }))
-    if (sizeOf(files) > LARGEST_PACKAGE) throw new Error(i18n.t('common:projects.export.tooLarge'))
+      throw new ToldError(i18n.t('common:projects.export.unreadable', { names: unreadable.join(', ') }))
+    if (sizeOf(files) > LARGEST_PACKAGE) throw new ToldError(i18n.t('common:projects.export.tooLarge'))
     await writePackage(target, {
       texts: { [`${root}/${PROJECT_PACKAGE_FILE}`]: renderProjectMd(manifest, project.instructions) },
       files,
@@ -258,16 +258,16 @@ export class ProjectPackageIo {
 
   async #unpack(archive: string, root: string): Promise<void> {
     const tooLarge = i18n.t('common:projects.import.tooLarge')
-    if ((await stat(archive)).size > LARGEST_PACKAGE) throw new Error(tooLarge)
+    if ((await stat(archive)).size > LARGEST_PACKAGE) throw new ToldError(tooLarge)
     try {
       await unzip(archive, root, () => {}, new AbortController().signal, MOST_UNPACKED)
     } catch (error) {
-      if (error instanceof OversizedArchiveError) throw new Error(tooLarge, { cause: error })
+      if (error instanceof OversizedArchiveError) throw new ToldError(tooLarge, { cause: error })
       if (error instanceof UnsafeEntryError)
-        throw new Error(i18n.t('common:projects.import.unsafe'), { cause: error })
+        throw new ToldError(i18n.t('common:projects.import.unsafe'), { cause: error })
       if (error instanceof Error && 'code' in error) throw error
       // What is wrong with the bytes of a file that is no zip helps nobody.
-      throw new Error(i18n.t('common:projects.import.unknown'), { cause: error })
+      throw new ToldError(i18n.t('common:projects.import.unknown'), { cause: error })
     }
   }
 

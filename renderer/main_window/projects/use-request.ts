@@ -1,6 +1,7 @@
 import { useRef } from 'react'
-import { failureText } from '#renderer/messaging'
 import { publish } from '#shared/events'
+import { toldText } from '#shared/lib'
+import { i18n } from '#shared/localization'
 
 /** Asks for one thing at a time, and shows why it failed. */
 export const useRequest = (): ((request: () => Promise<void>) => Promise<void>) => {
@@ -11,7 +12,8 @@ export const useRequest = (): ((request: () => Promise<void>) => Promise<void>) 
     try {
       await request()
     } catch (error) {
-      publish('alertError', { message: failureText(error) })
+      console.error('Something of a project failed:', error)
+      publish('alertError', { message: toldText(error) ?? i18n.t('common:extensions.failed') })
     } finally {
       isAtWork.current = false
     }
