@@ -1,5 +1,5 @@
 /** Starts the programs that make up a running Norvanta. */
-import { spawn } from 'node:child_process'
+import { spawn, spawnSync } from 'node:child_process'
 import { mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { dirname, join, resolve } from 'node:path'
@@ -74,11 +74,17 @@ export const startLocalCloud = async ({ port = 4380, dataFolder, args = [] } = {
  */
 export const startApplication = (args, env) => {
   noteUserDataFolder(args)
-  const host =
-    process.platform === 'linux'
-      ? join(root, 'dist/platform/electron/cli.js')
-      : join(root, 'node_modules/electron/cli.js')
-  // On a Mac a Node for Intel would otherwise get an Electron for Apple's processor, which can't load our packages.
-  const processor = { ELECTRON_INSTALL_ARCH: process.arch }
-  return spawn(process.execPath, [host, root, ...args], { stdio: 'inherit', env: { ...env, ...processor } })
+  if (process.platform === 'linux')
+    return spawn(process.execPath, [join(root, 'dist/platform/electron/cli.js'), root, ...args], {
+      stdio: 'inherit',
+      env,
+    })
+  const electron = join(root, 'node_modules/electron')
+  // Does nothing once it is there. On a Mac a Node for Intel would otherwise get an Electron for Apple's
+  // processor, which can't load our packages.
+  spawnSync(process.execPath, [join(electron, 'install.js')], {
+    stdio: 'inherit',
+    env: { ...env, npm_config_arch: process.arch },
+  })
+  return spawn(process.execPath, [join(electron, 'cli.js'), root, ...args], { stdio: 'inherit', env })
 }
