@@ -86,7 +86,8 @@ const FRAMEWORKS_NODE = '24.24.0'
  */
 const useFrameworksNode = async () => {
   const { platform, arch, versions, argv, env } = process
-  if (platform !== 'linux' || Number.parseInt(versions.node) >= Number.parseInt(FRAMEWORKS_NODE)) return
+  if (platform !== 'linux' || Number.parseInt(versions.node, 10) >= Number.parseInt(FRAMEWORKS_NODE, 10))
+    return
   const folder = fetchedPackage(`node-linux-${arch}`, FRAMEWORKS_NODE)
   if (!folder)
     throw new SetUpError(
