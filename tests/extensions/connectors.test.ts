@@ -43,7 +43,7 @@ test('With the keyboard alone people add a server by hand, find its tools, switc
   await press(button('Test connection'))
   await page.getByText('13/13').waitFor()
   await press(page.getByRole('checkbox', { name: 'get-env' }), 'Space')
-  await press(button('Save'))
+  await press(button('Add server'))
 
   const card = page.getByRole('article').filter({ hasText: 'Shows what servers can do' })
   await card.getByText('12/13').waitFor()

@@ -23,6 +23,7 @@ import { portableFileName } from '#shared/files'
 import { given, initializeQueue } from '#shared/lib'
 import { fetchPackage } from './fetch-package.ts'
 import { findSecret } from './find-secret.ts'
+import { KnownSkills } from './known-skills.ts'
 import { readForRun } from './read-for-run.ts'
 import { RefusedSkillError } from './refused-skill.ts'
 import { type SkillWish, selectSkillsForGoal } from './select-skills.ts'
@@ -31,7 +32,7 @@ import { SkillFiles } from './skill-files.ts'
 import { skillFingerprint } from './skill-fingerprint.ts'
 import { isThere, locateSkillDir, readSkillDir } from './skill-folder.ts'
 import { parseSkillMd, SKILL_MD, writeSkillMd } from './skill-md.ts'
-import { RENAMED, settleRenamed, writeRenamed } from './skill-rename.ts'
+import { RENAMED, writeRenamed } from './skill-rename.ts'
 import { skillTemplate } from './skill-template.ts'
 import { discard, inUnfinished, putInPlace, removeUnfinished, skillFolders } from './whole-folders.ts'
 
@@ -65,13 +66,13 @@ const normalizeKeywords = (keywords: readonly string[]): readonly string[] => [
 ]
 
 /**
- * The skills of each user, as folders on the disk. Everything is read there anew, so that what people change by hand
- * counts at once. One thing is done after another, and each is there whole or not at all.
+ * The skills of each user, as folders on the disk. What people change there by hand counts at once. One thing is done after another, and each is there whole or not at all.
  */
 export class SkillsService {
   readonly #baseDir: string
   readonly #queue = initializeQueue()
   readonly #files = new SkillFiles()
+  readonly #known = new KnownSkills()
   /** Libraries from which the leftovers of an earlier run of Norvanta are gone. */
   readonly #tidied = new Set<string>()
   #rootDir: string
@@ -86,6 +87,7 @@ export class SkillsService {
     const rootDir = join(this.#baseDir, userBucket(userId))
     this.#rootDir = rootDir
     return this.#queue.run(async () => {
+      this.#known.forget()
       await this.#tidy(rootDir)
       if (userId === null) return
       const anonymous = join(this.#baseDir, ANONYMOUS_BUCKET)
@@ -330,8 +332,7 @@ export class SkillsService {
   /** Null for a folder that is no skill, or one that can't be read. */
   async #read(rootDir: string, name: string): Promise<SkillSummary | null> {
     try {
-      await settleRenamed(join(rootDir, name), name)
-      return await readSkillDir(join(rootDir, name), name)
+      return await this.#known.read(join(rootDir, name), name)
     } catch (error) {
       logger.warn(`Skipping unreadable skill "${name}":`, error)
       return null

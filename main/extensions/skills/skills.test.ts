@@ -188,6 +188,26 @@ test('however many skills a conversation has taken up, a new goal gets its own',
   ])
 })
 
+test('a list reads only what has changed since the last one', async () => {
+  await skills.create(letters)
+  await skills.create({ ...letters, name: 'bills' })
+  put(join(root(), 'bills/references/deep/old.md'), 'old')
+  // What changed just now may change again without another time.
+  vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 10_000)
+  const before = await skills.list()
+  const same = async () => (await skills.list()).filter((skill) => before.includes(skill)).map(({ id }) => id)
+  expect(await same()).toEqual(['bills', 'letters'])
+  put(join(root(), 'letters/SKILL.md'), skillMd('name: letters\ndescription: Writes mails  '))
+  expect(await same()).toEqual(['bills'])
+  rmSync(join(root(), 'bills/references/deep/old.md'))
+  expect((await skills.list()).map(({ description, hasReferences }) => [description, hasReferences])).toEqual(
+    [
+      ['Writes letters', false],
+      ['Writes mails', false],
+    ],
+  )
+})
+
 test('a copy has all files, waits until it is chosen, and stays what its writer made it', async () => {
   await skills.create({ ...letters, activation: 'auto' })
   await skills.addFileContents('letters', 'run.py', 'script', 'print()')
