@@ -54,6 +54,18 @@ it('doesn’t wait where no text is told, and only once where it never changes',
   expect(await paste()).toEqual({ ms: 0 })
 })
 
-it('doesn’t wait for a line break, which a field of one line drops', async () => {
-  expect(await paste('\n')).toEqual({ ms: 0 })
+it('waits for a line break, too, but not long: a field of one line drops it', async () => {
+  const pasted = await paste('\n\n')
+  await clock.pass(1000)
+  expect(pasted.ms).toBeUndefined()
+  text = 'Dear Ada\n\n'
+  await clock.pass(100)
+  expect(pasted.ms).toBeLessThanOrEqual(1100)
+
+  const dropped = await paste('\n')
+  await clock.pass(2000)
+  expect(dropped.ms).toBeLessThanOrEqual(1600)
+  const next = await paste()
+  await clock.pass(1000)
+  expect(next.ms, 'the next text is waited for').toBeUndefined()
 })

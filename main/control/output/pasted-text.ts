@@ -4,6 +4,8 @@ import { type Clock, wait } from '#shared/lib'
 
 /** A program that hangs for longer gets nothing more, and other texts go on. */
 const TAKING_LIMIT_MS = 5000
+/** A field of one line takes no line breaks, and doesn't tell that it is one. */
+const BREAK_LIMIT_MS = 1500
 const LOOK_AGAIN_MS = 30
 
 /** Emacs and Vim have kept their own meanings of Ctrl+V. */
@@ -38,21 +40,21 @@ export class PastedText {
     paste: () => Promise<boolean>,
   ): Promise<boolean> {
     const place = `${field.processId} ${field.domain}`
-    // A field of one line takes no line breaks.
-    if (this.#untold.has(place) || !text.trim()) return paste()
+    if (this.#untold.has(place)) return paste()
+    const isBreak = !text.trim()
     const options = { args: { element: field }, timeoutMs: TAKING_LIMIT_MS }
     const read = () => requestAccessibilityMethod('getElementText', options)
     const before = await read()
     if (!(await paste())) return false
     if (before === null) return true
-    const end = this.#clock.now() + TAKING_LIMIT_MS
+    const end = this.#clock.now() + (isBreak ? BREAK_LIMIT_MS : TAKING_LIMIT_MS)
     let now = await read()
     // A program that hangs may tell nothing at all.
     while ((now === null || now === before) && this.#clock.now() < end) {
       await wait(this.#clock, LOOK_AGAIN_MS)
       now = await read()
     }
-    if (now === before) this.#untold.add(place)
+    if (now === before && !isBreak) this.#untold.add(place)
     return true
   }
 }
