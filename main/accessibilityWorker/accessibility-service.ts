@@ -8,6 +8,7 @@ import {
   type NativeAccessibility,
   type NativeResult,
   QueryType,
+  ResultType,
   Scope,
   type SnapshotNode,
   type TextQuery,
@@ -15,7 +16,7 @@ import {
   withoutRepeated,
 } from '#shared/accessibility'
 import { Highlights } from './highlights.ts'
-import { getNameVariations } from './name-variations.ts'
+import { getNameVariations, isNameBesideBrackets } from './name-variations.ts'
 import { dataOf, errorsOf, isPermissionFailure, messageOr } from './native-results.ts'
 import type { WorkerEvent, WorkerStatus } from './protocol.ts'
 import { Workplace } from './workplace.ts'
@@ -156,6 +157,15 @@ export class AccessibilityService {
           ['true', ...variations],
         )
       let answer = await lookInSight()
+      if (dataOf(answer)?.length === 0) {
+        const all = await this.#native.getInteractiveElements?.(
+          scope,
+          [QueryType.ExcludeIsOffScreen],
+          ['true'],
+        )
+        const data = dataOf(all)?.filter(({ name }) => isNameBesideBrackets(name, variations)) ?? []
+        if (data.length > 0) answer = { resultType: ResultType.Ok, data }
+      }
       const end = Date.now() + SETTLING_MS
       while (dataOf(answer)?.length === 0 && !signal.aborted && Date.now() < end) {
         if (!ignoresNorvanta && isNorvanta(this.#currentApp?.appName)) {

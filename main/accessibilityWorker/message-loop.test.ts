@@ -46,7 +46,8 @@ class FakeModule {
       const names = isInSight ? values.slice(1) : values
       this.searched = names
       const shown = isInSight ? this.screen : [...this.screen, ...this.below]
-      return ok(shown.filter((name) => names.includes(name.replace(/#.*/, ''))).map(element))
+      const isWanted = (name: string) => names.length === 0 || names.includes(name.replace(/#.*/, ''))
+      return ok(shown.filter(isWanted).map(element))
     },
     focusElement: ({ name }) => {
       this.below = this.below.filter((other) => other !== name)
@@ -137,6 +138,14 @@ describe('a click by name', () => {
     module.screen = ['Save & Close']
     await click('Save and Close')
     expect(module.clicked).toEqual(['Save & Close'])
+  })
+
+  it('leaves out what stands in brackets when nothing has the whole name', async () => {
+    module.screen = ['My first controls (Custom)', 'Other controls (Custom)']
+    await click('my first controls')
+    module.screen.push('My first controls')
+    await click('My first controls')
+    expect(module.clicked).toEqual(['My first controls (Custom)', 'My first controls'])
   })
 
   it('finds a button that its new window shows a moment later', async () => {

@@ -7,6 +7,14 @@ const separators = [' ', '-', '_', ';', ':', '.', ',']
 /** Speech has the first one, and many systems write their buttons with the second. */
 const apostrophes = ["'", '’']
 
+/** What stands in brackets is written, but nobody says it: "My first controls (Custom)". */
+export const isNameBesideBrackets = (written: string, names: readonly string[]): boolean => {
+  const spoken = written.replace(/\s*[([（［][^)\]）］]*[)\]）］]/g, '').trim()
+  return (
+    spoken !== '' && spoken !== written && names.some((name) => name.toLowerCase() === spoken.toLowerCase())
+  )
+}
+
 /** Two of the words can belong together: people who say "add a quick start" mean "Add a quick-start". */
 const hyphenated = (words: readonly string[]): readonly string[] =>
   words.slice(1).map((word, index) => words.toSpliced(index, 2, `${words[index]}-${word}`).join(' '))
