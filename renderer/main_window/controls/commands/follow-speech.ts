@@ -57,6 +57,7 @@ export const followSpeech = (): (() => void) => {
 
   return together(
     subscribe('voiceCommandPartial', ({ text }) => {
+      noteSpoken(null)
       // While somebody dictates, their words are no commands.
       if (!useVoiceCommandsStore.getState().isDictationMode) void hear(text)
     }),
