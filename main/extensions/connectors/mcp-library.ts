@@ -23,7 +23,7 @@ import { registrySettingsOf, withNewVersion } from './new-version.ts'
 import { ownFile } from './own-file.ts'
 import { parseConfig, writeConfig } from './registration-file.ts'
 import { type ConnectorSecrets, type SecretEntries, secretKey, secretNames } from './secrets.ts'
-import { readTokens } from './sign-in/index.ts'
+import { readTokens } from './tokens.ts'
 
 const logger = createLogger('[McpService]:')
 

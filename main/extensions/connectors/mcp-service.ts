@@ -11,7 +11,8 @@ import {
 import { messageOf } from '#shared/lib'
 import { type McpLibrary, placesOf } from './mcp-library.ts'
 import { type SecretEntries, secretKey, secretNames } from './secrets.ts'
-import { readTokens, ServerTokens, type SignInParts, tokenEntry } from './sign-in/index.ts'
+import { ServerTokens, type SignInParts } from './sign-in/index.ts'
+import { readTokens, tokenEntry } from './tokens.ts'
 
 const logger = createLogger('[McpService]:')
 const NOT_READY = 'This server is not ready to connect (missing authorization or configuration).'

@@ -9,7 +9,7 @@ import { freePort } from '#main/mcp-client/testing'
 import { FakeEncryption } from '#main/shell/testing'
 import { removeFolder } from '#shared/lib/testing'
 import { BrowserAnswers, ConnectorSecrets, McpLibrary, McpService } from '../index.ts'
-import { tokenEntry } from './index.ts'
+import { tokenEntry } from '../tokens.ts'
 
 const example = join(
   import.meta.dirname,

@@ -20,8 +20,8 @@ import {
   normalizeMcpOauthLocalhostPort,
 } from '#shared/extensions'
 import { isWebAddress, timeLimit } from '#shared/lib'
+import type { TokenSource } from '../tokens.ts'
 import type { BrowserAnswers } from './browser-answers.ts'
-import type { TokenSource } from './server-tokens.ts'
 
 const logger = createLogger('[mcpOauth]:')
 const STEP_MS = 60_000
