@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { app, protocol } from 'electron'
-import { createLogger, reportProblem, runTool } from '#main/node'
+import { createLogger, keepLogIn, reportProblem, runTool } from '#main/node'
 import { findDeepLink } from '#main/shell/deep-links'
 import { PAGE_SCHEME } from '#main/shell/page'
 import { buildServices, finish, serveInstaller, startUp, userDataFolder } from '#main/start-up'
@@ -52,7 +52,6 @@ const run = (): void => {
 process.on('uncaughtException', (error) => reportProblem({ message: 'Uncaught error', error }))
 process.on('unhandledRejection', (error) => reportProblem({ message: 'Unhandled rejection', error }))
 
-createLogger('[Index]:').info(`Norvanta ${LIB_VERSION}`)
 protocol.registerSchemesAsPrivileged([
   {
     scheme: PAGE_SCHEME,
@@ -63,6 +62,9 @@ protocol.registerSchemesAsPrivileged([
 if (!app.isPackaged) app.setAppUserModelId(getDesktopEnvironmentIdentity().appId)
 const folder = userDataFolder(app, process)
 if (folder) app.setPath('userData', folder)
+// An installed program has no console that anybody sees.
+if (app.isPackaged) keepLogIn(app.getPath('logs'))
+createLogger('[Index]:').info(`Norvanta ${LIB_VERSION}`)
 const installerServed = serveInstaller(process, runTool)
 if (installerServed) installerServed.then(() => app.quit())
 else if (app.requestSingleInstanceLock()) run()

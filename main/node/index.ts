@@ -6,7 +6,7 @@
  * - `decodeText`: the text of a file, in whichever way it is written
  * - `makeTemporaryFolder`: for files that go again at once
  * - `runTool`: programs of the operating system
- * - `createLogger`, `reportProblem`: log lines with a tag; problems worth a report
+ * - `createLogger`, `reportProblem`: log lines with a tag; problems worth a report. Installed builds keep them
  * - `MetricsRecorder`: how well a model did, for people who want that noted
  */
 

@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { Worker } from 'node:worker_threads'
 import { Menu, session, shell, WebContentsView } from 'electron'
-import { createLogger } from '#main/node'
+import { createLogger, logEnvironment } from '#main/node'
 import { BrowserAutomationService, BrowserTabChannel, PageWatch } from '#main/workflow/browser'
 import type { ShellServices } from './shell.ts'
 
@@ -23,7 +23,10 @@ export const buildBrowserServices = ({
     searchUrl,
     watch: new PageWatch({
       startWatcher: (memory) => {
-        const watcher = new Worker(join(programFolder, 'main/pageWatchWorker.js'), { workerData: memory })
+        const watcher = new Worker(join(programFolder, 'main/pageWatchWorker.js'), {
+          workerData: memory,
+          env: { ...process.env, ...logEnvironment() },
+        })
         watcher.on('error', (error) => logger.error('Nobody watches over web pages any more:', error))
         watcher.unref()
         return watcher

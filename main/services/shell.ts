@@ -2,6 +2,7 @@ import { dirname, join } from 'node:path'
 import {
   app,
   BrowserWindow,
+  crashReporter,
   type Dialog,
   dialog,
   type NativeTheme,
@@ -36,7 +37,12 @@ export const buildShellServices = (programFolder: string) => {
     join(userData, 'config.json'),
     ...(app.isPackaged ? [join(resources, 'config.json')] : []),
   )
-  sendProblemsTo(config.crashReportUrl)
+  const crashService = sendProblemsTo(config.crashReportUrl)
+  // Crashes inside native code leave their memory here, where nothing else would tell of them.
+  crashReporter.start({
+    uploadToServer: crashService !== null,
+    ...(crashService && { submitURL: crashService.crashesUrl }),
+  })
 
   const store = new JsonStore(join(userData, 'documents'))
   const settingsService = new SettingsService(store, nativeTheme)

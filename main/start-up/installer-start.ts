@@ -1,5 +1,7 @@
 import { basename, dirname, join } from 'node:path'
-import type { ToolRunner } from '#main/node'
+import { createLogger, type ToolRunner } from '#main/node'
+
+const logger = createLogger('[Installer]:')
 
 /** What the installer's own program does for each of its starts; nothing for a version that was replaced. */
 const shortcutActions = new Map([
@@ -25,6 +27,6 @@ export const serveInstaller = (
   return runTool(installer, [`${action}=${basename(execPath)}`]).then(
     () => undefined,
     // The installation goes on without shortcuts.
-    (error) => console.error('The shortcuts could not be changed:', error),
+    (error) => logger.error('The shortcuts could not be changed:', error),
   )
 }

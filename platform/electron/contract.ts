@@ -18,6 +18,7 @@ import type { Session as HostSession } from './session/session.ts'
 import type { WebRequest as HostWebRequest } from './session/web-request.ts'
 import type { AutoUpdater as HostUpdater } from './system/auto-updater.ts'
 import type { Clipboard as HostClipboard, ClipboardItem as HostClipboardItem } from './system/clipboard.ts'
+import type { crashReporter as hostCrashReporter } from './system/crash-reporter.ts'
 import type { dialog as hostDialog } from './system/dialog.ts'
 import type { GlobalShortcut as HostShortcut } from './system/global-shortcut.ts'
 import type { NativeTheme as HostTheme } from './system/native-theme.ts'
@@ -144,6 +145,7 @@ export type SystemPreferences = Served<Electron.SystemPreferences, HostPreferenc
   Pick<Electron.SystemPreferences, 'askForMediaAccess' | 'getUserDefault' | 'isTrustedAccessibilityClient'>
 export type UtilityProcess = Served<Electron.UtilityProcess, HostUtility>
 
+export type CrashReporter = Served<Electron.CrashReporter, typeof hostCrashReporter>
 export type AutoUpdater = Served<Electron.AutoUpdater, HostUpdater>
 /** A window may stand in front of the options. */
 type WithParent<Options, Answer> = {

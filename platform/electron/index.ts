@@ -9,6 +9,7 @@ import { Tray as HostTray } from './menus/tray.ts'
 import { defaultSession, fromPartition } from './session/session.ts'
 import { autoUpdater as hostUpdater } from './system/auto-updater.ts'
 import { ClipboardItem as HostClipboardItem, clipboard as hostClipboard } from './system/clipboard.ts'
+import { crashReporter as hostCrashReporter } from './system/crash-reporter.ts'
 import { dialog as hostDialog } from './system/dialog.ts'
 import { globalShortcut as hostShortcut } from './system/global-shortcut.ts'
 import { nativeTheme as hostTheme } from './system/native-theme.ts'
@@ -37,6 +38,7 @@ export const ClipboardItem =
     HostClipboardItem,
   )
 export type ClipboardItem = contract.ClipboardItem
+export const crashReporter: contract.CrashReporter = hostCrashReporter
 export const dialog = as<contract.Dialog>(hostDialog)
 export const globalShortcut = as<contract.GlobalShortcut>(hostShortcut)
 export const ipcMain = as<contract.IpcMain>(hostIpcMain)

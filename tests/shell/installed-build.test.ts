@@ -83,6 +83,10 @@ test('The build for Windows has its name, and comes up as an installed applicati
     })
     expect(await page.evaluate('document.documentElement.style.cssText')).toContain(beta.outlineColor)
     await eventually('A keyboard worker', () => norvanta.output.includes('Keyboard worker is ready'))
+    // Nobody sees what an installed program prints.
+    const log = () => readFileSync(join(norvanta.userData, 'logs/norvanta.log'), 'utf8')
+    await eventually('A log', () => log().includes('Keyboard worker is ready'))
+    expect(log()).toMatch(/^\S+ info \[Index\]: Norvanta 4\.6\.1\n/)
   } finally {
     await norvanta.uninstall()
   }

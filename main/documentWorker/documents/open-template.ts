@@ -1,6 +1,9 @@
 import { readFile } from 'node:fs/promises'
+import { createLogger } from '#main/node'
 import { OfficePackage } from '../packages/index.ts'
 import type { DocumentWriteOptions } from '../protocol.ts'
+
+const logger = createLogger('[documentWorker]:')
 
 /** Makes a document from the person's template. One that can't be used never keeps them from their document. */
 export const openTemplate = async (
@@ -12,7 +15,7 @@ export const openTemplate = async (
     try {
       return write(OfficePackage.open(await readFile(template.userFilePath)))
     } catch (error) {
-      console.warn('[documentWorker]: The template could not be used:', error)
+      logger.warn('The template could not be used:', error)
     }
   return write(new OfficePackage(builtIn()))
 }

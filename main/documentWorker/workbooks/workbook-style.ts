@@ -1,8 +1,11 @@
 import { readFile } from 'node:fs/promises'
+import { createLogger } from '#main/node'
 import { NorvantaColors, NorvantaFonts } from '../documents/brand.ts'
 import type { XmlElement } from '../packages/index.ts'
 import { readSheet } from './sheet-reader.ts'
 import { openWorkbook, type Workbook } from './workbook.ts'
+
+const logger = createLogger('[documentWorker]:')
 
 /** How new workbooks look: elements as they stand in one. */
 export interface WorkbookStyle {
@@ -66,7 +69,7 @@ export const styleOfTemplate = async (path: string): Promise<WorkbookStyle> => {
   try {
     return readWorkbookStyle(openWorkbook(await readFile(path)))
   } catch (error) {
-    console.warn('[documentWorker]: The template could not be used:', error)
+    logger.warn('The template could not be used:', error)
     return builtInStyle
   }
 }

@@ -1,4 +1,5 @@
 import { IsDebugMode } from './debug-mode.ts'
+import { writeToLogFile } from './log-file.ts'
 
 type Write = (...parts: unknown[]) => void
 
@@ -15,12 +16,20 @@ export interface Logger {
  * Log lines that begin with the tag, given as it stands in the line: "[WINDOWS]:". Nothing that a person
  * typed, said or signed in with belongs into a log.
  */
-export const createLogger = (tag: string): Logger => ({
-  log: (...parts) => console.log(tag, ...parts),
-  info: (...parts) => console.info(tag, ...parts),
-  warn: (...parts) => console.warn(tag, ...parts),
-  error: (...parts) => console.error(tag, ...parts),
-  debug: (...parts) => {
-    if (IsDebugMode) console.debug(tag, ...parts)
-  },
-})
+export const createLogger = (tag: string): Logger => {
+  const writeAs =
+    (level: 'log' | 'info' | 'warn' | 'error'): Write =>
+    (...parts) => {
+      console[level](tag, ...parts)
+      writeToLogFile(level === 'log' ? 'info' : level, [tag, ...parts])
+    }
+  return {
+    log: writeAs('log'),
+    info: writeAs('info'),
+    warn: writeAs('warn'),
+    error: writeAs('error'),
+    debug: (...parts) => {
+      if (IsDebugMode) console.debug(tag, ...parts)
+    },
+  }
+}

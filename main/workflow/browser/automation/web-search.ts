@@ -68,7 +68,7 @@ export class WebSearch {
     let diagnostic: string | undefined
     if (links.length === 0) {
       diagnostic = problem ? unreachable(problem) : await this.#describeUnusableSearchPage(tabId)
-      logger.warn(`No result links for "${query}": ${diagnostic}`)
+      logger.warn('A search has no result links:', diagnostic)
     }
     const articles: ResearchArticle[] = []
     const unread: string[] = []
@@ -77,7 +77,7 @@ export class WebSearch {
         articles.push(await this.#readArticle(link, options))
       } catch (error) {
         signal?.throwIfAborted()
-        logger.warn('Failed to read research article:', link, messageOf(error))
+        logger.warn('A page that a search found can’t be read:', messageOf(error))
         unread.push(link)
       }
     }
