@@ -167,6 +167,7 @@ export class AccessibilityService {
         if (data.length > 0) answer = { resultType: ResultType.Ok, data }
       }
       const end = Date.now() + SETTLING_MS
+      let isToldMissing = false
       while (dataOf(answer)?.length === 0 && !signal.aborted && Date.now() < end) {
         if (!ignoresNorvanta && isNorvanta(this.#currentApp?.appName)) {
           const all = await this.#native.getInteractiveElements?.(scope, types, variations)
@@ -174,6 +175,9 @@ export class AccessibilityService {
             answer = all
             break
           }
+          // A long list of ours may have it among the entries that aren't on its page.
+          if (!isToldMissing) this.#callbacks.eventCallback({ type: 'missing-names', params: variations })
+          isToldMissing = true
         }
         await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS))
         answer = await lookInSight()

@@ -167,6 +167,17 @@ describe('a click by name', () => {
     expect([said(), module.clicked, module.screen]).toEqual([[response(1, true)], ['Add'], ['Save', 'Add']])
   })
 
+  it('has our own window bring what its long list doesn’t show yet', async () => {
+    module.changeApp(panel)
+    said()
+    setTimeout(() => {
+      module.below = ['Budget 2031']
+    }, 1000)
+    await click('Budget 2031')
+    const missing = { type: 'missing-names', params: expect.arrayContaining(['Budget 2031']) }
+    expect([said(), module.clicked]).toEqual([[missing, response(1, true)], ['Budget 2031']])
+  })
+
   it('marks several matches, and a number picks among them only while they are marked', async () => {
     module.screen = ['Save#1', 'Save#2', 'Save#3', '2']
     const steps: [string, number, boolean, string[]][] = [

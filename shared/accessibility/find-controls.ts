@@ -35,6 +35,19 @@ const isNamed = ({ name }: Control, value: string): boolean => {
   return wanted !== '' && (spoken(name) === wanted || spokenShort(name) === wanted)
 }
 
+/** Finds the first of many that is called by one of these names, as a press by name does. */
+export const indexOfNamed = <Entry>(
+  entries: readonly Entry[],
+  nameOf: (entry: Entry) => string,
+  names: readonly string[],
+): number => {
+  const wanted = new Set(names.map(spoken).filter((name) => name !== ''))
+  return entries.findIndex((entry) => {
+    const name = nameOf(entry)
+    return wanted.has(spoken(name)) || wanted.has(spokenShort(name))
+  })
+}
+
 /** Leaves out controls that have one of these names only without what stands in brackets, if another has it whole. */
 export const wholeNamesFirst = <Named extends { readonly name: string }>(
   controls: readonly Named[],

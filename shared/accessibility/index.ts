@@ -6,7 +6,14 @@
  */
 
 export { answer, Refusal, unlessRefused } from './answer.ts'
-export { type Control, findControls, readQuery, wholeNamesFirst, withoutBrackets } from './find-controls.ts'
+export {
+  type Control,
+  findControls,
+  indexOfNamed,
+  readQuery,
+  wholeNamesFirst,
+  withoutBrackets,
+} from './find-controls.ts'
 export { isInteractiveType } from './interactive-types.ts'
 export {
   ChangeEventType,

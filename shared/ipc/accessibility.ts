@@ -36,6 +36,11 @@ interface AccessibilityMessagesToPanel {
   'accessibility-view-change': (change: { currentApp: AccessibilityApp }) => void
 }
 
+interface AccessibilityMessagesToWindows {
+  /** Somebody wants to press something by one of these names, and the window doesn't show it. */
+  'accessibility-missing-names': (names: readonly string[]) => void
+}
+
 interface AccessibilityMessagesToMainWindow {
   /** The name of the program in front; empty when there is none. */
   'foreground-app': (name: string) => void
@@ -44,6 +49,7 @@ interface AccessibilityMessagesToMainWindow {
 export interface AccessibilityChannels {
   requests: AccessibilityRequests
   toMain: AccessibilityMessagesToMain
+  toWindows: AccessibilityMessagesToWindows
   toMainWindow: AccessibilityMessagesToMainWindow
   toPanel: AccessibilityMessagesToPanel
 }

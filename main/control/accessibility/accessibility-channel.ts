@@ -336,6 +336,9 @@ export class AccessibilityChannel {
       case 'click-response':
         sendToRenderer(panel, 'accessibility-click-response', event.params)
         break
+      case 'missing-names':
+        this.#showMissing(event.params)
+        break
       case 'person-press':
         publish('accessibilityPersonPress', event.params)
         break
@@ -362,6 +365,12 @@ export class AccessibilityChannel {
         this.#showMarks(event.params.corners)
         break
     }
+  }
+
+  #showMissing(names: readonly string[]): void {
+    const { mainWindow, panelWindow } = this.#services.windows
+    for (const window of [mainWindow, panelWindow])
+      if (window?.isFocused()) sendToRenderer(window, 'accessibility-missing-names', names)
   }
 
   /** A number that is said after they went would press whatever is called by it. */

@@ -1,9 +1,11 @@
 import { type ReactNode, useState } from 'react'
 import { Outlet } from 'react-router'
 import { EmptyState } from '#renderer/design-system/cards'
+import { PagedList } from '#renderer/design-system/lists'
 import { SearchInput } from '#renderer/design-system/search'
 import { LoadingScreen } from '#renderer/design-system/waiting'
 import { EntryCards } from '#renderer/extensions/entries'
+import { extensionTitle, type McpServer, type SkillSummary } from '#shared/extensions'
 import type { IconName } from '#shared/theme'
 import { isFound } from './own/is-found.ts'
 
@@ -25,7 +27,7 @@ interface EntriesPageProps<Entry> {
 }
 
 /** People's skills or connectors, with a field that finds some. What is opened or edited stands above them. */
-export const EntriesPage = <Entry,>({
+export const EntriesPage = <Entry extends SkillSummary | McpServer>({
   entries,
   isLoaded,
   textsOf,
@@ -49,7 +51,13 @@ export const EntriesPage = <Entry,>({
         onClear={() => setSearch('')}
       />
       {entries.length > 0
-        ? children(found.length > 0 && <EntryCards>{found.map(card)}</EntryCards>)
+        ? children(
+            found.length > 0 && (
+              <PagedList key={search} entries={found} nameOf={extensionTitle}>
+                {(shown) => <EntryCards>{shown.map(card)}</EntryCards>}
+              </PagedList>
+            ),
+          )
         : !isSearch && (
             <EmptyState as="h2" iconSize={56} {...empty}>
               {adding}

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { keyframes, styled } from 'styled-components'
 import { useCurrentDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
 import { NorvantaActionButton } from '#renderer/design-system/actions'
+import { GrowingList } from '#renderer/design-system/lists'
 import { useCurrentUserStore } from '#renderer/session'
 import { GetCommandType, isCameraControl } from '#shared/commands'
 import { EnableCameraControls } from '#shared/features'
@@ -94,21 +95,32 @@ export const PanelAppControlsList = () => {
       <ControlsToolbar />
       <div ref={place}>
         {items.length > 0 ? (
-          <Grid>
-            {items.map((item, index) => (
-              <NorvantaActionButton
-                key={`${item.kind} ${item.id ?? index}`}
-                id={item.id ?? `${index}`}
-                label={item.name}
-                commands={item.commands.map((command) => ({ command, commandType: GetCommandType(command) }))}
-                iconName=""
-                isGlobal={item.kind === 'global'}
-                isFavorite={item.kind === 'macro' && item.isFavorite}
-                onFavoriteClick={item.kind === 'macro' && item.id ? toggleMacroFavorite : undefined}
-                onClick={() => void pressItem(item)}
-              />
-            ))}
-          </Grid>
+          <GrowingList
+            key={`${query} ${favoritesOnly} ${globalOnly}`}
+            entries={items}
+            nameOf={({ name }) => name}
+          >
+            {(shown) => (
+              <Grid>
+                {shown.map((item, index) => (
+                  <NorvantaActionButton
+                    key={`${item.kind} ${item.id ?? index}`}
+                    id={item.id ?? `${index}`}
+                    label={item.name}
+                    commands={item.commands.map((command) => ({
+                      command,
+                      commandType: GetCommandType(command),
+                    }))}
+                    iconName=""
+                    isGlobal={item.kind === 'global'}
+                    isFavorite={item.kind === 'macro' && item.isFavorite}
+                    onFavoriteClick={item.kind === 'macro' && item.id ? toggleMacroFavorite : undefined}
+                    onClick={() => void pressItem(item)}
+                  />
+                ))}
+              </Grid>
+            )}
+          </GrowingList>
         ) : (
           <None role="status">{t('common:appControlsPanel.noCommandsFound')}</None>
         )}

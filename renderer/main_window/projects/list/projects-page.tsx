@@ -4,6 +4,7 @@ import { useNavigate } from 'react-router'
 import { Button, EasyButton } from '#renderer/design-system/buttons'
 import { EmptyState } from '#renderer/design-system/cards'
 import { PageWrapper, Section } from '#renderer/design-system/headings'
+import { PagedList } from '#renderer/design-system/lists'
 import { ToolbarPage } from '#renderer/design-system/page'
 import { LoadingScreen } from '#renderer/design-system/waiting'
 import { projectPath, SAMPLE_PROJECTS, useProjectsStore, useProjectsSync } from '#renderer/projects/store'
@@ -50,16 +51,20 @@ export const ProjectsPage = () => {
         </EmptyState>
       ) : (
         <Section title={t('common:projects.list.yours')}>
-          <CardGrid>
-            {projects.map((project) => (
-              <ProjectCard
-                key={project.id}
-                project={project}
-                stats={stats[project.id]}
-                onOpen={open(projectPath(project.id))}
-              />
-            ))}
-          </CardGrid>
+          <PagedList entries={projects} nameOf={({ name }) => name}>
+            {(shown) => (
+              <CardGrid>
+                {shown.map((project) => (
+                  <ProjectCard
+                    key={project.id}
+                    project={project}
+                    stats={stats[project.id]}
+                    onOpen={open(projectPath(project.id))}
+                  />
+                ))}
+              </CardGrid>
+            )}
+          </PagedList>
         </Section>
       )}
       <Section
