@@ -1,6 +1,6 @@
 import type { AccessibilityBus, Ref } from './accessibility-bus.ts'
 import { toRef } from './accessibility-bus.ts'
-import { isInteractiveRole, readStates, type States } from './roles.ts'
+import { controlTypeOf, isInteractiveRole, readStates, type States } from './roles.ts'
 
 /** An element as its program shows it, with those inside it. */
 export interface Node {
@@ -21,8 +21,13 @@ const LABELLED_BY = 2
 
 export const statesOf = async (bus: AccessibilityBus, ref: Ref): Promise<States> =>
   readStates(await bus.call<readonly number[]>(ref, 'Accessible', 'GetState'))
-export const roleOf = (bus: AccessibilityBus, ref: Ref): Promise<string> =>
-  bus.call<string>(ref, 'Accessible', 'GetRoleName')
+/** An editor of a web page may be a mere part of it to its browser. For people it is a field. */
+export const roleOf = async (bus: AccessibilityBus, ref: Ref, known?: States): Promise<string> => {
+  const role = await bus.call<string>(ref, 'Accessible', 'GetRoleName')
+  if (!['Custom', 'Group'].includes(controlTypeOf(role))) return role
+  const states = known ?? (await statesOf(bus, ref))
+  return states.has('editable') && states.has('focusable') ? 'entry' : role
+}
 export const childrenOf = async (bus: AccessibilityBus, ref: Ref): Promise<readonly Ref[]> => {
   const children = await bus.call<readonly unknown[]>(ref, 'Accessible', 'GetChildren')
   return children.map(toRef).filter((child) => child !== null)
@@ -67,7 +72,7 @@ export const readNode = async (
         left++
         return null
       }
-      const [role, inside] = await Promise.all([roleOf(bus, ref), childrenOf(bus, ref)])
+      const [role, inside] = await Promise.all([roleOf(bus, ref, states), childrenOf(bus, ref)])
       const [name, children] = await Promise.all([
         nameOf(bus, ref, role),
         Promise.all(inside.map((child) => read(child, false))),

@@ -77,6 +77,14 @@ const editor: Program = {
   focus: letter,
 }
 
+const editorOf = (more: Partial<Widget> = {}): Widget => ({
+  type: 'Editor',
+  name: 'Message',
+  text: 'Hi Ada',
+  area: [0, 100, 400, 60],
+  inside: [{ type: 'Text', name: 'Hi Ada', area: [0, 100, 400, 20] }],
+  ...more,
+})
 const total: Widget = { type: 'DataItem', name: 'Total', area: [510, 140, 80, 20] }
 const page: Widget = {
   type: 'Document',
@@ -298,6 +306,8 @@ export const runSharedCases = (openStage: () => Stage | Promise<Stage>): void =>
     ['a field', letter, true],
     ['a field that can only be read', field('Total', '12', 0, { is: ['read-only'] }), false],
     ['a disabled field', field('Street', '', 0, { is: ['disabled'] }), false],
+    ['an editor that is only a part of its web page', editorOf(), true],
+    ['a part of a web page that can only be read', editorOf({ is: ['read-only'] }), false],
     ['a button', button('Send', 0), false],
     ['a web page', page, false],
     ['a window that tells of nothing inside', null, true],
@@ -306,6 +316,24 @@ export const runSharedCases = (openStage: () => Stage | Promise<Stage>): void =>
     await open({ name: 'Forms', window, focus: focus ?? window })
     const element = await focused()
     expect(element && (await dataOf(stage.module.getTypeTarget?.(element)))).toEqual(takes ? element : null)
+  })
+
+  it('takes such an editor for a field, whatever is asked of it', async () => {
+    const message = editorOf({ selected: [3, 6] })
+    const [chat, send] = [{ ...page, area: message.area, inside: [message] }, button('Send', 0)]
+    await open({ name: 'Chromium', window: windowOf('Chat', chat, send), focus: send })
+    const found = await find('message')
+    expect(found).toMatchObject({ controlType: 'Edit' })
+    expect(await dataOf(stage.module.getElementText?.(found))).toBe('Hi Ada')
+    expect(await press(found)).toBe(true)
+    expect([stage.done.at(-1), await focused()]).toEqual(['focus Message', expect.objectContaining(found)])
+    const { module } = stage
+    expect(await dataOf(module.getSelectedText?.(Scope.CurrentWindow))).toBe('Ada')
+    expect(await dataOf(module.getDocumentText?.(Scope.CurrentWindow))).toBe('Hi Ada')
+    const texts = await dataOf(module.getTextElements?.(Scope.CurrentWindow))
+    expect(texts?.map(({ text }) => text)).toEqual(['Hi Ada'])
+    const nodes = await dataOf(module.getScreenSnapshot?.(Scope.CurrentWindow, 100))
+    expect(nodes?.find(({ name }) => name === 'Message')).toMatchObject({ value: 'Hi Ada', isFocused: true })
   })
 
   it('gives the keyboard to a field, and leaves it alone where it has it already', async () => {
@@ -345,7 +373,7 @@ export const runSharedCases = (openStage: () => Stage | Promise<Stage>): void =>
 
   it('finds and selects texts, from where the caret stands, and never a password', async () => {
     const line = field('Line', '🎈 red and Red', 60)
-    const password = field('Password', 'red1', 80, { is: ['password'] })
+    const password = field('Password', 'red1', 80, { is: ['password'], selected: [0, 4] })
     const hint: Widget = { type: 'Text', name: 'Red is a colour.', area: [0, 100, 400, 20] }
     await open({ name: 'Notes', window: windowOf('Colours', line, password, hint), focus: line })
     const { module } = stage
@@ -365,6 +393,11 @@ export const runSharedCases = (openStage: () => Stage | Promise<Stage>): void =>
     expect(selected).toEqual(['red', 'Red', 'red'])
     expect(await dataOf(module.selectDocumentText?.(Scope.CurrentWindow, false))).toBe(true)
     expect(await dataOf(module.getSelectedText?.(Scope.CurrentWindow))).toBe('🎈 red and Red')
+
+    const secret = await find('password')
+    await module.focusElement?.(secret)
+    expect(await dataOf(module.getElementText?.(secret))).toBe('')
+    expect(await dataOf(module.getSelectedText?.(Scope.CurrentWindow))).toBe('')
   })
 
   it('tells in a snapshot what a window shows, and no password', async () => {

@@ -25,6 +25,8 @@ export interface Widget {
     | 'DataItem'
     | 'Document'
     | 'Edit'
+    /** A part of a web page that people can write in, and of which its browser says no more. */
+    | 'Editor'
     | 'Hyperlink'
     | 'Menu'
     | 'MenuBar'

@@ -4,7 +4,7 @@ import {
   isInteractiveType,
   type SnapshotNode,
 } from '#shared/accessibility'
-import { type Node, Property } from './ui-automation.ts'
+import { documentText, hasWritableText, type Node, Property } from './ui-automation.ts'
 
 const FIRST_TYPE = 50000
 /** In the order of their numbers. */
@@ -33,8 +33,20 @@ const numbersOf = (node: Node, property: Property): readonly number[] => {
   return Array.isArray(value) ? value : []
 }
 
-export const typeOf = (node: Node): string =>
+const toldTypeOf = (node: Node): string =>
   controlTypes[Number(node.get(Property.controlType)) - FIRST_TYPE] ?? 'Custom'
+
+const editors = new WeakMap<Node, boolean>()
+/** An editor of a web page may be a mere group to its browser. For people it is a field. */
+const isPageEditor = (node: Node): boolean => {
+  if (!['Custom', 'Group'].includes(toldTypeOf(node)) || node.get(Property.isFocusable) !== true) return false
+  // A search looks at each control several times, and each question to its program costs time.
+  const known = editors.get(node) ?? hasWritableText(node)
+  editors.set(node, known)
+  return known
+}
+
+export const typeOf = (node: Node): string => (isPageEditor(node) ? 'Edit' : toldTypeOf(node))
 export const isItem = (node: Node): boolean => itemTypes.has(typeOf(node))
 export const isPassword = (node: Node): boolean => node.get(Property.isPassword) === true
 export const idsOf = (node: Node): string => numbersOf(node, Property.runtimeIds).join('.')
@@ -42,8 +54,11 @@ export const idsOf = (node: Node): string => numbersOf(node, Property.runtimeIds
 export const nameOf = (node: Node): string =>
   textOf(node, Property.name).trim() || textOf(node, Property.helpText).trim()
 /** Passwords are never read. */
-export const contentOf = (node: Node): string =>
-  isPassword(node) ? '' : textOf(node, Property.value) || String(node.get(Property.rangeValue) ?? '')
+export const contentOf = (node: Node): string => {
+  if (isPassword(node)) return ''
+  const told = textOf(node, Property.value) || String(node.get(Property.rangeValue) ?? '')
+  return told || (isPageEditor(node) && documentText(node)) || ''
+}
 
 /** In pixels, from the upper left corner of the main screen. */
 export const areaOf = (node: Node): Area | null => {

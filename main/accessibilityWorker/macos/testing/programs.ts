@@ -10,6 +10,7 @@ const roles = {
   DataItem: 'AXRow',
   Document: 'AXWebArea',
   Edit: 'AXTextField',
+  Editor: 'AXGroup',
   Hyperlink: 'AXLink',
   Menu: 'AXMenu',
   MenuBar: 'AXMenuBar',
@@ -77,7 +78,8 @@ export class Programs implements SharedStage {
   #build(widget: Widget, parts: Map<Widget, Part>): Part {
     const { type, name = '', hint, id, area, inside = [], text, selected, address, is = [] } = widget
     const has = (trait: (typeof is)[number]) => is.includes(trait)
-    const isField = type === 'Edit'
+    const isEditor = type === 'Editor'
+    const isField = type === 'Edit' || isEditor
     const staysDown = type === 'Button' && has('checked')
     // Closed menus are there, but nowhere.
     const isClosed = has('hidden') && type.startsWith('Menu')
@@ -108,12 +110,13 @@ export class Programs implements SharedStage {
       open: [
         'AXSelected',
         ...(isField || has('selectable') ? ['AXFocused'] : []),
-        ...(has('read-only') ? [] : ['AXValue']),
+        ...(has('read-only') || isEditor ? [] : ['AXValue']),
       ],
       ...(isField && { selected: selected ? [selected[0], selected[1] - selected[0]] : [0, 0] }),
       ...(address && { address }),
       ...(canBePressed(widget) && { action: 'AXPress' }),
       asks: has('asks'),
+      isEditor: isEditor && !has('read-only'),
     }
     parts.set(widget, part)
     return part
