@@ -58,6 +58,7 @@ export class AccessibilityService {
   readonly #inputTrackingReasons = new Set<'consumers'>()
   #currentApp: AccessibilityApp | null = null
   readonly #workplace = new Workplace()
+  #isPanelInFront = false
   #hasListeners = false
   #hasReportedPermissionDenied = false
 
@@ -69,6 +70,12 @@ export class AccessibilityService {
 
   get highlightedElements(): readonly AccessibilityElement[] {
     return this.#highlights.elements
+  }
+
+  /** Where the panel has the keyboard, what is asked now is about it. */
+  followPanel(processId: number | null): void {
+    this.#isPanelInFront = processId !== null
+    this.#native.setPanelInFront?.(processId)
   }
 
   async initialize(verbose: boolean): Promise<boolean> {
@@ -169,7 +176,7 @@ export class AccessibilityService {
       const end = Date.now() + SETTLING_MS
       let isToldMissing = false
       while (dataOf(answer)?.length === 0 && !signal.aborted && Date.now() < end) {
-        if (!ignoresNorvanta && isNorvanta(this.#currentApp?.appName)) {
+        if (!ignoresNorvanta && this.#isNorvantaInFront) {
           const all = await this.#native.getInteractiveElements?.(scope, types, variations)
           if (await this.#bringIntoSight(dataOf(all) ?? [])) {
             answer = all
@@ -244,6 +251,10 @@ export class AccessibilityService {
     if (!nodes && !this.#reportPermissionDenied(answer))
       this.#callbacks.warn(`No screen snapshot: ${errorsOf(answer) || answer.resultType}`)
     return nodes
+  }
+
+  get #isNorvantaInFront(): boolean {
+    return this.#isPanelInFront || isNorvanta(this.#currentApp?.appName)
   }
 
   /**

@@ -316,9 +316,14 @@ describe('a request', () => {
     await ask('getDocumentSelectedText', { scope: Scope.Desktop })
     module.changeApp(editor)
     await ask('getDocumentSelectedText')
+    // On macOS no change is told when our panel gets the keyboard.
+    const params = { callbackId: 'id', method: 'getDocumentSelectedText', args: {} }
+    await loop.receive({ type: 'request', params, panelProcess: panel.processId })
+    await ask('getDocumentSelectedText')
     const texts = said().flatMap((data) => ('result' in data ? [data.result] : []))
     const { CurrentApp, PreviousApp, Desktop } = Scope
-    expect(texts).toEqual([CurrentApp, PreviousApp, Desktop, CurrentApp].map((scope) => `scope ${scope}`))
+    const scopes = [CurrentApp, PreviousApp, Desktop, CurrentApp, PreviousApp, CurrentApp]
+    expect(texts).toEqual(scopes.map((scope) => `scope ${scope}`))
   })
 
   it('answers null for what the module lacks, and fails for what doesn’t exist', async () => {

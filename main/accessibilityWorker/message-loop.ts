@@ -89,6 +89,8 @@ export class MessageLoop {
     signal: AbortSignal,
   ): Promise<void> {
     const { service } = await this.#use()
+    const { panelProcess = null } = message
+    service.followPanel(panelProcess)
     switch (message.type) {
       case 'initialize':
         if (await service.initialize(message.params.verbose ?? false)) await service.startListeners()
@@ -112,25 +114,25 @@ export class MessageLoop {
         await service.findAllText(message.params.scope, message.params.query)
         break
       case 'request':
-        await this.#answer(message.params, signal)
+        await this.#answer(message.params, this.#scopeOfWork(panelProcess !== null), signal)
         break
     }
   }
 
+  /** Where the person's own work is: while they write in our panel, in the program before. */
+  #scopeOfWork(isPanelInFront: boolean): Scope {
+    return isPanelInFront ? Scope.PreviousApp : getRelevantScope(this.#current, this.#previous)
+  }
+
   async #answer(
     { callbackId, method, args }: MessageWith<'request'>['params'],
+    scopeOfWork: Scope,
     signal: AbortSignal,
   ): Promise<void> {
     const { handlers } = await this.#use()
     const began = this.#clock.now()
     try {
-      const result = await answerRequest(
-        handlers,
-        method,
-        args,
-        getRelevantScope(this.#current, this.#previous),
-        signal,
-      )
+      const result = await answerRequest(handlers, method, args, scopeOfWork, signal)
       const duration = this.#clock.now() - began
       if (duration > SLOW_REQUEST_MS)
         logger.warn(`"${method}" took ${duration} ms: the native call is slow or blocking`)

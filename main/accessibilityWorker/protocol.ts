@@ -64,7 +64,12 @@ export type AccessibilityMethod = keyof AccessibilityMethods
 export type MethodArguments<Name extends AccessibilityMethod> = Parameters<AccessibilityMethods[Name]>[0]
 export type MethodResult<Name extends AccessibilityMethod> = ReturnType<AccessibilityMethods[Name]>
 
-export type AccessibilityWorkerRequest =
+interface Circumstances {
+  /** Norvanta's main process while its panel has the keyboard, but another program is in front, as on macOS. */
+  readonly panelProcess?: number
+}
+
+export type AccessibilityWorkerRequest = (
   | { readonly type: 'initialize'; readonly params: { readonly verbose?: boolean } }
   | { readonly type: 'terminate' }
   /** From now on focus changes and mouse clicks are told. */
@@ -83,6 +88,8 @@ export type AccessibilityWorkerRequest =
         readonly args: Readonly<Record<string, unknown>>
       }
     }
+) &
+  Circumstances
 
 export type WorkerEvent =
   | {

@@ -73,7 +73,7 @@ export const createModule = (
   env: NodeJS.ProcessEnv,
   showMarks: (corners: readonly (Point | null)[]) => void = () => undefined,
   open: (env: NodeJS.ProcessEnv) => Promise<Lines> = openLines,
-): Required<NativeAccessibility> => {
+): Required<Omit<NativeAccessibility, 'setPanelInFront'>> => {
   let connection: Promise<Connection> | null = null
   const connected = (): Promise<Connection> => {
     connection ??= open(env)

@@ -79,6 +79,11 @@ export interface NativeAccessibility {
     types: readonly QueryType[],
     values: readonly string[],
   ): Answer<readonly AccessibilityElement[]>
+  /**
+   * From now on this process counts as the program in front, for whoever asks. On macOS the person's own program stays
+   * there while our panel has the keyboard. Null when that is over.
+   */
+  setPanelInFront?(processId: number | null): void
   getFocusedElement?(): Answer<AccessibilityElement>
   getElementAtPoint?(x: number, y: number): Answer<AccessibilityElement>
   /** The whole window in front, the window itself first. */

@@ -130,6 +130,21 @@ export const runSharedCases = (openStage: () => Stage | Promise<Stage>): void =>
     await isInFront(processId)
     return processId
   }
+  /** Gives back the keyboard. */
+  const openPanel = async (...inside: readonly [Widget, ...Widget[]]): Promise<() => Promise<void>> => {
+    const below = inFront ?? 0
+    const panel = stage.open({ name: 'Norvanta', window: windowOf('Panel', ...inside), focus: inside[0] })
+    if (stage.isPanelApart) {
+      stage.bringForward(below)
+      // The main process says so with each question.
+      service.followPanel(panel)
+    } else await isInFront(panel)
+    return async () => {
+      service.followPanel(null)
+      stage.bringForward(below)
+      await isInFront(below)
+    }
+  }
   const search = async (
     query: readonly (readonly [QueryType, string])[],
     scope: Scope = Scope.CurrentWindow,
@@ -365,10 +380,26 @@ export const runSharedCases = (openStage: () => Stage | Promise<Stage>): void =>
     await open(editor)
     const selected = (scope: Scope) => dataOf(stage.module.getSelectedText?.(scope))
     expect(await selected(Scope.CurrentApp)).toBe('Zoë 漢')
-    const command = field('Command', '', 0)
-    await open({ name: 'Norvanta', window: windowOf('Panel', command), focus: command })
+    const closePanel = await openPanel(field('Command', '', 0))
     expect(await selected(Scope.PreviousApp)).toBe('Zoë 漢')
     expect(await selected(Scope.CurrentApp)).toBe('')
+    await closePanel()
+    expect(await selected(Scope.CurrentApp)).toBe('Zoë 漢')
+  })
+
+  it('presses in our panel while that has the keyboard, and nothing of the same name below it', async () => {
+    const below = button('Allow…', 0)
+    await open({ name: 'Bank', window: windowOf('Payment', below), focus: below })
+    const command = field('Command', '', 60)
+    const closePanel = await openPanel(command, button('Allow', 0), button('Allow', 50), button('Later', 100))
+    expect(await focused()).toMatchObject({ name: 'Command', appName: 'Norvanta' })
+    expect(await click('later')).toMatchObject({ success: true })
+    expect(await click('allow')).toEqual({ count: 2, success: false })
+    expect(await click('2')).toMatchObject({ success: true })
+    expect(stage.done.slice(-2)).toEqual(['press Later', 'press Allow'])
+    await closePanel()
+    expect(await click('allow')).toMatchObject({ success: true })
+    expect(stage.done.at(-1)).toBe('press Allow…')
   })
 
   it('finds and selects texts, from where the caret stands, and never a password', async () => {

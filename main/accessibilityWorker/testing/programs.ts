@@ -63,6 +63,8 @@ export interface Program {
 /** A screen with played programs, and the module that reads them. */
 export interface Stage {
   readonly module: NativeAccessibility
+  /** Whether our panel takes the keyboard while the program that was in front stays there. */
+  readonly isPanelApart?: boolean
   /** What was done to the programs: "press Save", "select Report", "focus Letter" and "click 200,360". */
   readonly done: readonly string[]
   /** The corners of the controls that are numbered now. */

@@ -63,7 +63,10 @@ const answer = async (answers: Answers) => {
       if (message.type !== 'request' || done.has(message.params.callbackId)) continue
       const { callbackId, method } = message.params
       done.add(callbackId)
-      const result = answers[method as keyof AccessibilityMethods] ?? null
+      const isAboutPanel = message.panelProcess === process.pid && method === 'getActiveElement'
+      const result = isAboutPanel
+        ? elementOf(norvanta)
+        : (answers[method as keyof AccessibilityMethods] ?? null)
       forks.latest().emit('message', { type: 'response', data: { callbackId, success: true, result } })
     }
   }
@@ -220,7 +223,7 @@ describe('typing', () => {
     isOwnFocusEditable = true
     const respecting = channel.canType({ norvantaFocus: 'respect' })
     await answer(canType)
-    expect(await respecting).toMatchObject({ appName: 'Norvanta', controlType: 'Edit' })
+    expect(await respecting).toEqual(elementOf(norvanta))
     expect(returned).toEqual([])
 
     const recovering = channel.canType()

@@ -99,7 +99,6 @@ export class AccessibilityChannel {
       anchors: this.#typingAnchors,
       place: this.#place,
       ask: (method, args) => this.#ask(method, args),
-      panelField: () => this.#panelField(),
       isOwnFocusEditable: services.isOwnFocusEditable,
       clock: this.#clock,
     })
@@ -121,7 +120,7 @@ export class AccessibilityChannel {
     })
     onIpcEvent('accessibility-click', (_event, params) => {
       if (!this.#isSupported('TryClick')) return
-      if (!this.#worker.postMessage({ type: 'click', params }))
+      if (!this.#tellWorker({ type: 'click', params }))
         return this.#tellPanel({ status: 'error', errorCode: 'TryClick', message: notRunning })
       this.#tellPanel({ status: 'processing' })
       // Nothing answers a click that a stop has ended. What is asked behind it shows whether the worker hangs.
@@ -129,7 +128,7 @@ export class AccessibilityChannel {
       void this.request('getHighlightedElements').then(stopTimer)
     })
     onIpcEvent('accessibility-find-text', (_event, params) => {
-      if (this.#isSupported('FindText')) this.#worker.postMessage({ type: 'find-text', params })
+      if (this.#isSupported('FindText')) this.#tellWorker({ type: 'find-text', params })
     })
     subscribe('stopAnchorTracking', ({ trackId }) => this.releaseAnchor(trackId))
   }
@@ -188,7 +187,7 @@ export class AccessibilityChannel {
       timeoutMs: HUNG_REQUEST_MS,
       giveUp: () => this.#restartHungWorker(method),
     })
-    this.#worker.postMessage({ type: 'request', params: { callbackId, method, args } })
+    this.#tellWorker({ type: 'request', params: { callbackId, method, args } })
     return answer
   }
 
@@ -270,11 +269,14 @@ export class AccessibilityChannel {
     this.#awaitsPermission = false
   }
 
-  /** On macOS the panel takes the keyboard while the person's program stays in front. */
-  #panelField(): AccessibilityElement | null {
+  /**
+   * Says with each question where the keyboard is. On macOS the panel takes it while the person's program stays in
+   * front, and the worker can't see that.
+   */
+  #tellWorker(question: AccessibilityWorkerRequest): boolean {
     const { platform, windows } = this.#services
-    if (platform !== 'darwin' || !windows.panelWindow?.isFocused()) return null
-    return { name: '', controlType: 'Edit', appName: 'Norvanta', processId: process.pid, runtimeIds: [] }
+    const isPanelApart = platform === 'darwin' && windows.panelWindow?.isFocused() === true
+    return this.#worker.postMessage(isPanelApart ? { ...question, panelProcess: process.pid } : question)
   }
 
   #greet(): void {

@@ -21,8 +21,6 @@ interface TypingTargetServices {
     method: Name,
     args: MethodArguments<Name>,
   ): Promise<MethodResult<Name> | null>
-  /** What stands for the panel while it has the keyboard and the worker can't see that. */
-  panelField(): AccessibilityElement | null
   /** Null when none of our windows has the focus. */
   isOwnFocusEditable(): Promise<boolean | null>
   readonly clock: Clock
@@ -52,7 +50,7 @@ export class TypingTarget {
   }
 
   async #activeElement(): Promise<AccessibilityElement | null> {
-    return this.#services.panelField() ?? this.#services.ask('getActiveElement', {})
+    return this.#services.ask('getActiveElement', {})
   }
 
   async #resolveTypeableElement(

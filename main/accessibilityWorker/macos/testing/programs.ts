@@ -33,6 +33,7 @@ const deeds: Readonly<Record<string, string>> = {
 /** The programs of all systems, told by macOS. What is out of sight there only lies elsewhere. */
 export class Programs implements SharedStage {
   readonly stage = new Stage()
+  readonly isPanelApart = true
   marks: readonly (Point | null)[] = []
   readonly module = createModule(openSystem(this.stage.libraries), (corners) => {
     this.marks = corners
