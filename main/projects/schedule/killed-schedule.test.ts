@@ -58,15 +58,19 @@ it('killed at any moment, it runs each task once, and leaves none as running', a
   const computer = new TestComputer(join(folder, 'data'))
   computer.now = Date.now()
   await computer.start()
+  // Several can still be due. Each waits for the one before it.
+  for (let begun = -1; begun < computer.delivered.length; ) {
+    begun = computer.delivered.length
+    await computer.endRun()
+    await computer.look()
+  }
   const runs = [...delivered, ...computer.delivered.map(({ taskId }) => taskId)]
   expect(new Set(runs).size).toBe(runs.length)
   const tasks = await computer.tasks()
   computer.end()
   expect(tasks.length).toBeGreaterThanOrEqual(10)
-  for (const { id, runs: log } of tasks) {
+  for (const { runs: log } of tasks) {
     expect(log).toHaveLength(1)
-    // One that begins only now was still due.
-    const isNew = computer.delivered.some(({ taskId }) => taskId === id)
-    expect(log[0]?.status === 'running').toBe(isNew)
+    expect(log[0]?.status).not.toBe('running')
   }
 })
