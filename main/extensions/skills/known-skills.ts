@@ -56,9 +56,4 @@ export class KnownSkills {
       this.#known.set(dirPath, { skill, watched, times })
     return skill
   }
-
-  /** Those of somebody else needn't be remembered any more. */
-  forget(): void {
-    this.#known.clear()
-  }
 }

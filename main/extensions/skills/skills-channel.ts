@@ -69,10 +69,11 @@ export class SkillsChannel {
       if ((await skills.disable(ids)) > 0) this.announce()
     })
     handleIpcInvoke('skills-import', async (_event, kind) => {
+      const { library } = skills
       const [path] = (await this.#choose(importDialogs[kind === 'folder' ? 'folder' : 'zip'])) ?? []
       if (path === undefined) return null
       try {
-        return await this.#change(skills.import(path))
+        return await this.#change(library.import(path))
       } catch (error) {
         if (!(error instanceof RefusedSkillError)) throw error
         logger.warn('A skill was not imported:', error)
@@ -104,9 +105,10 @@ export class SkillsChannel {
       const path = await skills.getDirPath(id)
       if (path !== null) await this.#system.shell.openPath(path)
     })
-    handleIpcInvoke('skills-export', async (_event, id) =>
-      skills.exportBundle(id, await this.#system.secrets()),
-    )
+    handleIpcInvoke('skills-export', async (_event, id) => {
+      const { library } = skills
+      return library.exportBundle(id, await this.#system.secrets())
+    })
     handleIpcInvoke('skills-install-from-url', (_event, url, meta) =>
       this.#change(skills.installFromUrl(url, meta)),
     )

@@ -12,7 +12,7 @@ import { basename, dirname, join } from 'node:path'
 import { unzipSync, zipSync } from 'fflate'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userBucket } from '#main/node'
-import { invokeFromPage } from '#main/shell/testing'
+import { forgetListeners, invokeFromPage } from '#main/shell/testing'
 import { type ChosenSkill, slugifySkillName, validateSkillName } from '#shared/extensions'
 import { SkillsChannel } from './skills-channel.ts'
 import { SkillsService } from './skills-service.ts'
@@ -283,4 +283,28 @@ test('whoever looks at the files of a skill starts none of its programs', async 
   await invokeFromPage('skills-open-file', ['letters', 'references/run.md'])
   await invokeFromPage('skills-open-file', ['letters', 'scripts/run.bat'])
   expect(done).toEqual(['open run.md', 'show run.bat'])
+})
+
+test('what somebody imports or shares is theirs, whoever signs in before they are through', async () => {
+  await skills.setUser('mia')
+  await skills.create({ ...letters, body: 'By Mia' })
+  await skills.setUser('ada')
+  await skills.create({ ...letters, body: 'By Ada' })
+  const { fingerprint } = (await skills.exportBundle('letters', [])) as { fingerprint: string }
+  put(join(base, 'bills/SKILL.md'), skillMd('name: bills\ndescription: Pays bills'))
+  forgetListeners()
+  const leaving = async <Answer>(answer: Answer) => {
+    await skills.setUser('mia')
+    return answer
+  }
+  const system = {
+    dialog: { showOpenDialog: () => leaving({ canceled: false, filePaths: [join(base, 'bills')] }) },
+    secrets: () => leaving([]),
+  } as unknown as ConstructorParameters<typeof SkillsChannel>[2]
+  new SkillsChannel({ mainWindow: null, panelWindow: null }, skills, system).initializeListeners()
+  await invokeFromPage('skills-import', ['folder'])
+  expect((await skills.list()).map(({ id }) => id)).toEqual(['letters'])
+  await skills.setUser('ada')
+  expect((await skills.list()).map(({ id }) => id)).toEqual(['bills', 'letters'])
+  expect(await invokeFromPage('skills-export', ['letters'])).toMatchObject({ fingerprint })
 })
