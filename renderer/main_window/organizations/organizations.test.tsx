@@ -71,16 +71,37 @@ beforeEach(() => {
 })
 afterEach(cleanup)
 
-test.each<[rights: MemberRight[], links: string[]]>([
-  [[], ['Settings']],
-  [['canRemoveMembers'], ['View Members', 'Settings']],
-  [['canAccessOrganizationProfiles'], ['Organization App Controls', 'Settings']],
-  [['isAdmin'], ['View Members', 'View All Invites', 'Organization App Controls', 'Settings']],
-])('whoever has the rights %j goes on to %j', async (rights, links) => {
+test.each<[rights: MemberRight[], pages: string[]]>([
+  [[], ['settings']],
+  [['canRemoveMembers'], ['members', 'settings']],
+  [['canAccessOrganizationProfiles'], ['profiles', 'settings']],
+  [['isAdmin'], ['members', 'members/invites', 'profiles', 'settings']],
+])('whoever has the rights %j goes on to %j', async (rights, pages) => {
   open('/org/school', ...rights)
-  await screen.findByRole('heading', { name: 'Organization' })
-  const main = screen.getAllByRole('link').map(({ textContent }) => textContent)
-  expect(main.filter((text) => text !== 'Organizations' && text !== 'Riverside')).toEqual(links)
+  await screen.findByRole('heading', { name: 'Riverside' })
+  const links = screen.getAllByRole('link').map((link) => link.getAttribute('href'))
+  expect(links.filter((href) => href?.startsWith('#/org/school/'))).toEqual(
+    pages.map((page) => `#/org/school/${page}`),
+  )
+})
+
+test('an organization has the same pages under the address of the one that manages it', async () => {
+  const parent = { ...member('boss', 'isAdmin'), organizationId: 'county' }
+  useOrganizationStore
+    .getState()
+    .takeMemberships([{ ...parent, organization: { id: 'county', name: 'County', maxMembers: 50 } }])
+  open('/org/county/managed/school', 'isAdmin')
+  await screen.findByRole('heading', { name: 'Riverside' })
+  screen.getByText('Managed')
+  const members = screen.getByRole('link', { name: 'View Members' })
+  expect(members.getAttribute('href')).toBe('#/org/county/managed/school/members')
+  await act(() => router.navigate('/org/county/managed/school/members'))
+  await screen.findByText('ben@example.com')
+  expect(cloud.callsOf(organizationEndpoints.getMembers)[0]?.params).toMatchObject({
+    organizationId: 'school',
+  })
+  await act(() => router.navigate('/org/county/managed/unknown/members'))
+  await screen.findByText('Access Denied.')
 })
 
 test('an organization is left by whoever doesn’t belong to it, and who is removed is told', async () => {
@@ -88,7 +109,7 @@ test('an organization is left by whoever doesn’t belong to it, and who is remo
   await screen.findByText('Home')
   cleanup()
   open('/org/school')
-  await screen.findByRole('heading', { name: 'Organization' })
+  await screen.findByRole('heading', { name: 'Riverside' })
   useOrganizationStore.setState({ isInitialized: true })
   useOrganizationStore.getState().dropMemberships(useOrganizationStore.getState().memberships)
   await screen.findByText('Home')

@@ -5,21 +5,67 @@ import { useOrganizationStore } from '#renderer/session'
 import { INVITATION_PATH } from '#shared/cloud'
 
 /** On the way to its pages an organization is called by its name. */
-const nameCrumb: RouteHandle = {
-  crumbKey: ':organizationId',
+const nameCrumb = (parameter: 'organizationId' | 'managedOrgId'): RouteHandle => ({
+  crumbKey: `:${parameter}`,
   crumbNames: [
     {
-      placeholder: ':organizationId',
+      placeholder: `:${parameter}`,
       subscribe: useOrganizationStore.subscribe,
-      read: ({ organizationId }) =>
-        useOrganizationStore
-          .getState()
-          .memberships.find((membership) => membership.organizationId === organizationId)?.organization.name,
+      read: ({ [parameter]: id }) =>
+        useOrganizationStore.getState().memberships.find((membership) => membership.organizationId === id)
+          ?.organization.name,
     },
   ],
-}
+})
 
 const crumb = (crumbKey: string): RouteHandle => ({ crumbKey })
+
+/** The pages that an organization has under its own address, and under that of whoever manages it. */
+const organizationPages: RouteObject[] = [
+  {
+    index: true,
+    lazy: async () => ({ Component: (await import('./home/org-home-page.tsx')).OrgHomePage }),
+  },
+  {
+    path: 'members',
+    handle: crumb('common:organization.member.titlePlural'),
+    children: [
+      {
+        index: true,
+        lazy: async () => ({
+          Component: (await import('./members/org-members-page.tsx')).OrgMembersPage,
+        }),
+      },
+      {
+        path: 'invites',
+        handle: crumb('common:organization.invite.titlePlural'),
+        lazy: async () => ({
+          Component: (await import('./invites/org-invites-page.tsx')).OrgInvitesPage,
+        }),
+      },
+    ],
+  },
+  {
+    path: 'settings',
+    handle: crumb('common:settings.title'),
+    lazy: async () => ({
+      Component: (await import('./settings/org-settings-page.tsx')).OrgSettingsPage,
+    }),
+  },
+  {
+    path: 'documentation',
+    handle: crumb('common:resources.title'),
+    lazy: async () => ({
+      Component: (await import('./settings/org-resources-page.tsx')).OrgResourcesPage,
+    }),
+  },
+  {
+    path: '*',
+    lazy: async () => ({
+      Component: (await import('./home/org-coming-soon-page.tsx')).OrgComingSoonPage,
+    }),
+  },
+]
 
 export const organizationRoutes: RouteObject[] = [
   {
@@ -35,31 +81,9 @@ export const organizationRoutes: RouteObject[] = [
       },
       {
         path: ':organizationId',
-        handle: nameCrumb,
+        handle: nameCrumb('organizationId'),
         children: [
-          {
-            index: true,
-            lazy: async () => ({ Component: (await import('./home/org-home-page.tsx')).OrgHomePage }),
-          },
-          {
-            path: 'members',
-            handle: crumb('common:organization.member.titlePlural'),
-            children: [
-              {
-                index: true,
-                lazy: async () => ({
-                  Component: (await import('./members/org-members-page.tsx')).OrgMembersPage,
-                }),
-              },
-              {
-                path: 'invites',
-                handle: crumb('common:organization.invite.titlePlural'),
-                lazy: async () => ({
-                  Component: (await import('./invites/org-invites-page.tsx')).OrgInvitesPage,
-                }),
-              },
-            ],
-          },
+          ...organizationPages,
           {
             path: 'profiles',
             handle: crumb('common:organization.profiles.title'),
@@ -74,24 +98,12 @@ export const organizationRoutes: RouteObject[] = [
             ],
           },
           {
-            path: 'settings',
-            handle: crumb('common:settings.title'),
+            path: 'managed/:managedOrgId',
+            handle: nameCrumb('managedOrgId'),
             lazy: async () => ({
-              Component: (await import('./settings/org-settings-page.tsx')).OrgSettingsPage,
+              Component: (await import('./frame/managed-organization.tsx')).ManagedOrganization,
             }),
-          },
-          {
-            path: 'documentation',
-            handle: crumb('common:resources.title'),
-            lazy: async () => ({
-              Component: (await import('./settings/org-resources-page.tsx')).OrgResourcesPage,
-            }),
-          },
-          {
-            path: '*',
-            lazy: async () => ({
-              Component: (await import('./home/org-coming-soon-page.tsx')).OrgComingSoonPage,
-            }),
+            children: organizationPages,
           },
         ],
       },

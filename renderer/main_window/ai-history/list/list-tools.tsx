@@ -1,6 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import { SimpleTab, SimpleTabContainer } from '#renderer/design-system/actions'
+import { FilterTabs, SimpleTab } from '#renderer/design-system/actions'
 import { Switch } from '#renderer/design-system/fields'
 import { SearchInput } from '#renderer/design-system/search'
 import type { AiHistoryFilter } from '#shared/ai-history'
@@ -15,14 +15,6 @@ const SearchRow = styled.div`
 
 const Search = styled.div`
   flex: 1 1 16rem;
-`
-
-const Types = styled(SimpleTabContainer)`
-  margin-block-end: 0.5rem;
-
-  ${SimpleTab}[aria-pressed='false']:not(:hover) {
-    color: ${({ theme }) => theme.color.textBody};
-  }
 `
 
 interface ListToolsProps {
@@ -53,13 +45,13 @@ export const ListTools = ({ query, filter, onChange }: ListToolsProps) => {
           {t('common:aiHistory.favorites.title')}
         </Switch>
       </SearchRow>
-      <Types role="group" aria-label={t('common:aiHistory.filter.label')}>
+      <FilterTabs aria-label={t('common:aiHistory.filter.label')}>
         {typeFilters.map((type) => (
           <SimpleTab key={type} isActive={type === chosenType} onClick={() => apply(type, favoritesOnly)}>
             {labelOfType(type, t)}
           </SimpleTab>
         ))}
-      </Types>
+      </FilterTabs>
     </>
   )
 }

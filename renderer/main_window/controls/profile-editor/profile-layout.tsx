@@ -7,6 +7,7 @@ import { PageWrapper } from '#renderer/design-system/headings'
 import { EmptyContent } from '#renderer/design-system/lists'
 import { ToolbarPage } from '#renderer/design-system/page'
 import { useEditProfileStore } from './edit-profile-store.ts'
+import { profileListRoute } from './editor-routes.ts'
 import { NewerVersionDialog } from './newer-version-dialog.tsx'
 import { useSyncEditProfileFromRoute } from './use-sync-edit-profile-from-route.ts'
 
@@ -17,7 +18,7 @@ const MissingProfile = () => {
     <ToolbarPage>
       <PageWrapper title={t('common:profile.title')} items={[]} />
       <EmptyContent role="alert">{t('common:profileOptions.notFound')}</EmptyContent>
-      <Button to="/profiles">{t('common:profile.title')}</Button>
+      <Button to={profileListRoute()}>{t('common:profile.title')}</Button>
     </ToolbarPage>
   )
 }

@@ -6,7 +6,8 @@ import { editorRoute } from '#renderer/controls/profile-editor'
 import { useProfilesStore } from '#renderer/controls/profiles'
 import { Button } from '#renderer/design-system/buttons'
 import { ErrorText } from '#renderer/design-system/content'
-import { Checkbox, FieldName, StyledTextField, Switch } from '#renderer/design-system/fields'
+import { Checkbox, StyledTextField, Switch } from '#renderer/design-system/fields'
+import { StepHeading } from '#renderer/design-system/headings'
 import { CircularProgress } from '#renderer/design-system/kit'
 import { SearchAutocomplete } from '#renderer/design-system/search'
 import { LightSmall, TitleMedium } from '#renderer/design-system/type'
@@ -21,7 +22,14 @@ const Column = styled.div`
   display: flex;
   flex-direction: column;
   align-items: flex-start;
-  gap: 1.5rem;
+  gap: 2rem;
+  width: 100%;
+`
+
+const Step = styled.section`
+  display: flex;
+  flex-direction: column;
+  gap: 0.75rem;
   width: 100%;
 `
 
@@ -29,7 +37,6 @@ const Kinds = styled.div.attrs({ role: 'group' })`
   display: flex;
   flex-wrap: wrap;
   gap: 1rem 1.5rem;
-  padding-block: 0.5rem;
 `
 
 const Outcome = styled.section`
@@ -109,18 +116,19 @@ export const ControlGenerator = () => {
     return <News key="waiting" title={text('waiting.title')} description={text('waiting.description')} />
   return (
     <Column>
-      <SearchAutocomplete
-        inputLabel={text('app')}
-        placeholder={text('appPlaceholder')}
-        fullWidth
-        searchHaystack={installed}
-        value={appName}
-        onChange={(name) => setAppName(name ?? '')}
-      />
-      <div>
-        <FieldName as="span" id={kindsId}>
-          {text('inputs')}
-        </FieldName>
+      <Step>
+        <StepHeading number={1} title={text('app')} />
+        <SearchAutocomplete
+          aria-label={text('app')}
+          placeholder={text('appPlaceholder')}
+          fullWidth
+          searchHaystack={installed}
+          value={appName}
+          onChange={(name) => setAppName(name ?? '')}
+        />
+      </Step>
+      <Step>
+        <StepHeading number={2} title={text('inputs')} scrollId={kindsId} />
         <Kinds aria-labelledby={kindsId}>
           {kinds.map((kind) => (
             <Checkbox
@@ -136,16 +144,19 @@ export const ControlGenerator = () => {
             </Checkbox>
           ))}
         </Kinds>
-      </div>
-      <StyledTextField
-        label={`${text('wishes')}${text('wishesDescription')}`}
-        helperText={text('wishesExamples')}
-        multiline
-        minRows={3}
-        fullWidth
-        value={description}
-        onChange={({ target }) => setDescription(target.value)}
-      />
+      </Step>
+      <Step>
+        <StepHeading number={3} title={text('wishes')} description={text('wishesDescription')} />
+        <StyledTextField
+          aria-label={text('wishes')}
+          helperText={text('wishesExamples')}
+          multiline
+          minRows={3}
+          fullWidth
+          value={description}
+          onChange={({ target }) => setDescription(target.value)}
+        />
+      </Step>
       <Switch
         checked={isDefaultBindingsIncluded}
         onChange={({ target }) => setIsDefaultBindingsIncluded(target.checked)}

@@ -3,7 +3,7 @@ export { default as CopyButton } from './copy-button.tsx'
 export { FooterButton, SendButton } from './footer-button.ts'
 export { NorvantaActionButton } from './norvanta-action-button.tsx'
 export { Pill, PillLabel } from './pill.ts'
-export { SimpleTab, SimpleTabContainer } from './simple-tab.ts'
+export { FilterTabs, SimpleTab, SimpleTabContainer } from './simple-tab.ts'
 export {
   default as SplitButton,
   /** @public */ SplitButtonGroup,

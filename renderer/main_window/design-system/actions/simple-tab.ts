@@ -45,3 +45,8 @@ export const SimpleTab = styled.button.attrs<{ isActive?: boolean }>(
       background-color 0.2s;
   }
 `
+
+/** Limits the list below it to one kind. */
+export const FilterTabs = styled(SimpleTabContainer).attrs({ role: 'group' })`
+  margin-block: 0.25rem 0.5rem;
+`

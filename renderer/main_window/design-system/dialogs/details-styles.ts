@@ -20,7 +20,7 @@ export const Summary = styled.summary`
   gap: 0.5rem;
   min-height: 2.5rem;
   border-radius: ${borderRadius.sm};
-  font-weight: 600;
+  font-weight: 900;
   list-style: none;
   cursor: pointer;
   ${MixinFocusVisible}
@@ -47,7 +47,7 @@ export const Summary = styled.summary`
 `
 
 export const Subtitle = styled.span`
-  font-weight: 400;
+  font-weight: 100;
 `
 
 export const Article = styled.article`

@@ -75,6 +75,7 @@ const Notice = styled.div`
 
 const Description = styled(BodySmall)`
   color: ${({ theme }) => theme.color.textBody};
+  font-weight: 300;
   white-space: pre-line;
 
   &:not(:last-child) {

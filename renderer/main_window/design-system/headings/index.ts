@@ -6,3 +6,4 @@ export { PageWrapper } from './page-wrapper.tsx'
 /** The profile editor's own family: `profileHeader.HeaderWrap` is not the `HeaderWrap` of lists. */
 export * as profileHeader from './profile-header.ts'
 export { Section } from './section.tsx'
+export { StepHeading } from './step-heading.ts'

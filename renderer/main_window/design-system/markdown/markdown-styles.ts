@@ -79,13 +79,14 @@ export const StyledMarkdownContainer = styled.div`
 
   & :is(h1, h2, h3, h4, h5, h6) {
     color: ${({ theme }) => theme.color.text};
-    font-weight: 600;
+    font-weight: 900;
   }
 
   & h1 {
     ${MixinTypographyDisplaySmall}
     /* Never smaller than the headings below it. */
     font-size: 2rem;
+    font-weight: 900;
   }
 
   & h2 {

@@ -16,7 +16,9 @@ const Pill = styled(StyledTextField)`
   }
 `
 
-interface SearchInputProps extends Omit<TextFieldProps, 'multiline' | 'minRows' | 'maxRows'> {
+interface SearchInputProps extends Omit<TextFieldProps, 'multiline' | 'minRows' | 'maxRows' | 'label'> {
+  /** What is searched. It stands in the empty field, unless that has other words, and is the field's name. */
+  label?: string
   onClear?(): void
   /** In the place of the magnifying glass. */
   icon?: IconName
@@ -44,18 +46,17 @@ export const SearchInput = ({
     event.stopPropagation()
     onClear()
   }
-  const words = label ? placeholder : (placeholder ?? t('common:search'))
+  const words = placeholder ?? label ?? t('common:search')
   return (
     <Pill
       fullWidth
       role="searchbox"
-      aria-label={label ? undefined : words}
+      aria-label={label ?? words}
       onKeyDown={clearOnEscape}
       {...rest}
       {...htmlInputProps}
       size={rest.size}
       value={value}
-      label={label}
       placeholder={words}
       startAdornment={<Icon name={icon} size={1.125} />}
       endAdornment={onClear && showClearButton && <ClearButton onClear={onClear} />}

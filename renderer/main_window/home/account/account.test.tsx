@@ -1,13 +1,16 @@
 // @vitest-environment happy-dom
 
-import { act, renderHook } from '@testing-library/react'
+import { act, fireEvent, render, renderHook, screen } from '@testing-library/react'
 import { setI18n } from 'react-i18next'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
-import { FakeBridge, FakeCloud } from '#renderer/testing'
+import { ThemeContextLoader } from '#renderer/design-system'
+import { useCurrentUserStore } from '#renderer/session'
+import { FakeBridge, FakeCloud, sampleUser } from '#renderer/testing'
 import { ApiResult, accountEndpoints } from '#shared/cloud'
 import { i18n } from '#shared/localization'
 import { usePasswordManager } from './use-password-manager.ts'
+import { UserPreferencesSettings } from './user-preferences-settings.tsx'
 
 setI18n(i18n)
 let cloud: FakeCloud
@@ -47,4 +50,35 @@ test('a new password empties the fields, and a refused one says why', async () =
   useAlertsStore.setState({ error: null })
   cloud.answer(accountEndpoints.updatePassword, {})
   expect(await save('old', 'new', 'new')).toEqual({ told: 'Password updated.', left: '' })
+})
+
+test('each preference is saved at once, also when two are switched quickly, and one that can’t be goes back', async () => {
+  const userPreferences = { isWarningConflictIndicatorsOptOut: false, featureFlags: ['other'] }
+  useCurrentUserStore.setState({
+    currentUser: { ...sampleUser, userPreferences },
+    userBetaFeatureFlags: ['enableMetrics'],
+  })
+  cloud.answer(accountEndpoints.updateUserPreferences, ({ content }) => ({
+    ...sampleUser,
+    userPreferences: content,
+  }))
+  render(
+    <ThemeContextLoader>
+      <UserPreferencesSettings />
+    </ThemeContextLoader>,
+  )
+  const switches = () => screen.getAllByRole<HTMLInputElement>('switch')
+  const states = () => switches().map(({ checked }) => checked)
+  for (const one of switches()) fireEvent.click(one)
+  expect(states()).toEqual([true, true])
+  await vi.waitFor(() => expect(cloud.callsOf(accountEndpoints.updateUserPreferences)).toHaveLength(2))
+  expect(cloud.callsOf(accountEndpoints.updateUserPreferences)[1]?.content).toEqual({
+    isWarningConflictIndicatorsOptOut: true,
+    featureFlags: ['other', 'enableMetrics'],
+  })
+  cloud.answer(accountEndpoints.updateUserPreferences, ApiResult.NoResponse())
+  fireEvent.click(switches()[0] as HTMLElement)
+  expect(states()).toEqual([false, true])
+  await vi.waitFor(() => expect(states()).toEqual([true, true]))
+  expect(useAlertsStore.getState().error).toBeTruthy()
 })

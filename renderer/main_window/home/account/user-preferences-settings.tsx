@@ -1,18 +1,20 @@
-import { useRef, useState } from 'react'
+import { omit } from 'es-toolkit'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { useAlertsStore } from '#renderer/alerts'
-import { Button } from '#renderer/design-system/buttons'
 import { Switch } from '#renderer/design-system/fields'
-import { SettingsButtonContainer, SettingsGroup, SettingsRow } from '#renderer/design-system/settings'
+import { SettingsGroup, SettingsRow } from '#renderer/design-system/settings'
 import { useCurrentUserStore } from '#renderer/session'
 import { TroubleshootingActions } from '#renderer/text-generation'
+import type { ApiResult } from '#shared/cloud'
 import {
   EnableCameraControls,
   EnableGamepadSupport,
   EnableMetrics,
   EnableWorkflowRecording,
 } from '#shared/features'
+import { initializeQueue } from '#shared/lib'
 import { useFeatureFlagEditor } from './use-feature-flag-editor.ts'
 
 /** The switches whose features exist; a subsystem joins with its own. */
@@ -25,16 +27,6 @@ const offered: readonly string[] = [
 
 const Actions = styled(TroubleshootingActions)`
   margin-top: 0.5rem;
-`
-
-const Save = styled(SettingsButtonContainer)`
-  justify-content: flex-end;
-  padding: 0.75rem;
-
-  & > .core-button {
-    flex: none;
-    min-width: 150px;
-  }
 `
 
 interface FeatureFlagToggleProps {
@@ -58,75 +50,68 @@ const FeatureFlagToggle = ({ flagName, isEnabled, label, onToggle }: FeatureFlag
   </SettingsRow>
 )
 
-const preferences = () => useCurrentUserStore.getState().currentUser?.userPreferences
+const WARNINGS = 'isWarningConflictIndicatorsOptOut'
 
-/** Features that people turn on for their account. */
+/** Each save sends all preferences of the account. */
+const saves = initializeQueue()
+
+/** Saves one preference, on top of what another device has changed meanwhile. */
+const savePreference = async (name: string, isOn: boolean): Promise<ApiResult> => {
+  const { currentUser, updateUserPreferences } = useCurrentUserStore.getState()
+  const preferences = currentUser?.userPreferences ?? { featureFlags: [], [WARNINGS]: false }
+  if (name === WARNINGS) return updateUserPreferences({ ...preferences, [WARNINGS]: isOn })
+  const others = preferences.featureFlags.filter((flag) => flag !== name)
+  return updateUserPreferences({ ...preferences, featureFlags: isOn ? [...others, name] : others })
+}
+
+/** Features that people turn on for their account. Each switch is saved at once. */
 export const UserPreferencesSettings = () => {
   const { t } = useTranslation()
+  const preferences = useCurrentUserStore((state) => state.currentUser?.userPreferences)
   const flags = useCurrentUserStore((state) => state.userBetaFeatureFlags)
-  const { featureFlags, updateFeatureFlags, handleExtendedFeatureFlagChange } = useFeatureFlagEditor(
-    preferences()?.featureFlags ?? [],
+  const { updateFeatureFlags, handleExtendedFeatureFlagChange } = useFeatureFlagEditor(
+    preferences?.featureFlags ?? [],
   )
-  // The profile editor switches warnings off, too.
-  const keptOptOut = useCurrentUserStore(
-    ({ currentUser }) => currentUser?.userPreferences.isWarningConflictIndicatorsOptOut ?? false,
-  )
-  const [chosenOptOut, setChosenOptOut] = useState<boolean | null>(null)
-  const isOptedOut = chosenOptOut ?? keptOptOut
-  /** Preferences that were switched here, by name. */
-  const changed = useRef(new Map<string, boolean>())
+  /** What was switched and isn't saved yet, by name. */
+  const [unsaved, setUnsaved] = useState<Readonly<Record<string, boolean>>>({})
 
-  const save = async () => {
-    const { showError, showSuccess } = useAlertsStore.getState()
-    const { updateUserPreferences } = useCurrentUserStore.getState()
+  const change = async (name: string, isOn: boolean) => {
+    const { showError } = useAlertsStore.getState()
+    setUnsaved((before) => ({ ...before, [name]: isOn }))
     try {
-      // Another device may have changed other switches meanwhile.
-      const others = (preferences()?.featureFlags ?? []).filter((name) => !changed.current.has(name))
-      const turnedOn = [...changed.current].flatMap(([name, isOn]) => (isOn ? [name] : []))
-      const { resultType, errors } = await updateUserPreferences({
-        isWarningConflictIndicatorsOptOut: isOptedOut,
-        featureFlags: [...others, ...turnedOn],
-      })
+      const { resultType, errors } = await saves.run(() => savePreference(name, isOn))
       if (resultType !== 'Ok')
         return showError(errors.flat().join(', ') || t('common:account.error.preferences'))
-      changed.current.clear()
-      setChosenOptOut(null)
+      updateFeatureFlags(name, isOn)
       const { resultType: completion } = await handleExtendedFeatureFlagChange()
       if (completion === 'Unexpected') showError(t('common:account.error.preferences'))
-      else showSuccess(t('common:account.success.preferences'))
     } catch (error) {
       console.error('Error saving user preferences:', error)
       showError(t('common:account.error.unexpected'))
+    } finally {
+      // Somebody may have pressed once more meanwhile.
+      setUnsaved((now) => (now[name] === isOn ? omit(now, [name]) : now))
     }
   }
   return (
     <SettingsGroup>
-      <SettingsRow title={t('common:account.userPreferences.warningOptOut')} titleId="warningOptOut-label">
-        <Switch
-          aria-labelledby="warningOptOut-label"
-          checked={isOptedOut}
-          onChange={() => setChosenOptOut(!isOptedOut)}
-        />
-      </SettingsRow>
+      <FeatureFlagToggle
+        flagName={WARNINGS}
+        isEnabled={unsaved[WARNINGS] ?? preferences?.[WARNINGS] ?? false}
+        label={t('common:account.userPreferences.warningOptOut')}
+        onToggle={change}
+      />
       {flags
         .filter((name) => offered.includes(name))
         .map((name) => (
           <FeatureFlagToggle
             key={name}
             flagName={name}
-            isEnabled={featureFlags.includes(name)}
+            isEnabled={unsaved[name] ?? preferences?.featureFlags.includes(name) ?? false}
             label={t(`common:account.userPreferences.${name}`)}
-            onToggle={(flagName, isOn) => {
-              changed.current.set(flagName, isOn)
-              updateFeatureFlags(flagName, isOn)
-            }}
+            onToggle={change}
           />
         ))}
-      <Save>
-        <Button $size="small" onClick={save}>
-          {t('common:save')}
-        </Button>
-      </Save>
     </SettingsGroup>
   )
 }

@@ -228,14 +228,13 @@ test('what a model needs to know is kept, and waits while texts are turned off',
   expect(screen.getByRole('switch', { name: 'Keep the model ready' })).toHaveProperty('checked', true)
 })
 
-test('saved preferences change only what was switched here', async () => {
+test('a preference is saved at once, and changes nothing else', async () => {
   await open()
   cloud.answer(accountEndpoints.updateUserPreferences, ApiResult.Ok(sampleUser))
-  fireEvent.click(screen.getByRole('switch', { name: /^Enable usage metrics/ }))
   // Another device turned something on meanwhile.
   const userPreferences = { ...sampleUser.userPreferences, featureFlags: ['enableCameraControls'] }
-  useCurrentUserStore.setState({ currentUser: { ...sampleUser, userPreferences } })
-  await act(async () => fireEvent.click(screen.getByRole('button', { name: 'Save' })))
+  act(() => useCurrentUserStore.setState({ currentUser: { ...sampleUser, userPreferences } }))
+  await act(async () => fireEvent.click(screen.getByRole('switch', { name: /^Enable usage metrics/ })))
   expect(cloud.callsOf(accountEndpoints.updateUserPreferences)).toMatchObject([
     { content: { featureFlags: ['enableCameraControls', 'enableMetrics'] } },
   ])
@@ -251,8 +250,7 @@ test('warnings that were switched off elsewhere can be had back', async () => {
   search('warnings')
   const hide = screen.getByRole('switch', { name: /^Hide warnings/ })
   expect(hide).toHaveProperty('checked', true)
-  fireEvent.click(hide)
-  await act(async () => fireEvent.click(screen.getByRole('button', { name: 'Save' })))
+  await act(async () => fireEvent.click(hide))
   expect(cloud.callsOf(accountEndpoints.updateUserPreferences)).toMatchObject([
     { content: { isWarningConflictIndicatorsOptOut: false } },
   ])

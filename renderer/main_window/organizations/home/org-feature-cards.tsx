@@ -1,75 +1,60 @@
-import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
-import { EasyButton } from '#renderer/design-system/buttons'
-import { SettingsCard } from '#renderer/design-system/cards'
+import { ActionRow, RowSheet } from '#renderer/design-system/rows'
+import { getRoute } from '#renderer/navigation'
 import { useCurrentOrganization } from '#renderer/session'
-import type { IconName } from '#shared/theme'
-import { orgPath } from './org-path.ts'
-
-interface OrgFeatureCardProps {
-  icon: IconName
-  title: string
-  description: string
-  to: string
-  children: ReactNode
-}
-
-const OrgFeatureCard = ({ icon, title, description, to, children }: OrgFeatureCardProps) => (
-  <SettingsCard name={icon} title={title} description={description}>
-    <div>
-      <EasyButton endIcon="forward" to={to}>
-        {children}
-      </EasyButton>
-    </div>
-  </SettingsCard>
-)
+import { useOrgPath } from './use-org-path.ts'
 
 /** The ways from an organization's first page, as far as somebody may go them. */
 export const OrgFeatureCards = () => {
   const { t } = useTranslation()
+  const orgPath = useOrgPath()
   const { currentOrg, canViewMembers, canInviteMembers, canAccessOrganizationProfiles } =
     useCurrentOrganization()
   if (!currentOrg) return null
+  const ways = [
+    {
+      isOpen: canViewMembers,
+      startIcon: 'orgMembers',
+      title: t('common:organization.canViewMembers.title'),
+      description: t('common:organization.member.viewAll.description'),
+      page: 'members',
+    },
+    {
+      isOpen: canInviteMembers,
+      startIcon: 'orgInvite',
+      title: t('common:organization.invite.view'),
+      description: t('common:organization.invite.description'),
+      page: 'members/invites',
+    },
+    {
+      isOpen: canAccessOrganizationProfiles,
+      startIcon: 'purchaseOrder',
+      title: t('common:organization.profiles.title'),
+      description: t('common:organization.profiles.description'),
+      page: 'profiles',
+    },
+    {
+      isOpen: true,
+      startIcon: 'settings',
+      title: t('common:settings.title'),
+      description: t('common:organization.settings.description'),
+      page: 'settings',
+    },
+  ] as const
   return (
-    <>
-      {canViewMembers && (
-        <OrgFeatureCard
-          icon="orgMembers"
-          title={t('common:organization.member.viewAll.title')}
-          description={t('common:organization.member.viewAll.description')}
-          to={orgPath(currentOrg.id, 'members')}
-        >
-          {t('common:organization.canViewMembers.title')}
-        </OrgFeatureCard>
-      )}
-      {canInviteMembers && (
-        <OrgFeatureCard
-          icon="orgInvite"
-          title={t('common:organization.canInviteMembers.title')}
-          description={t('common:organization.canInviteMembers.description')}
-          to={orgPath(currentOrg.id, 'members/invites')}
-        >
-          {t('common:organization.invite.view')}
-        </OrgFeatureCard>
-      )}
-      {canAccessOrganizationProfiles && (
-        <OrgFeatureCard
-          icon="purchaseOrder"
-          title={t('common:organization.profiles.title')}
-          description={t('common:organization.profiles.description')}
-          to={orgPath(currentOrg.id, 'profiles')}
-        >
-          {t('common:organization.profiles.title')}
-        </OrgFeatureCard>
-      )}
-      <OrgFeatureCard
-        icon="settings"
-        title={t('common:settings.title')}
-        description={t('common:organization.settings.description')}
-        to={orgPath(currentOrg.id, 'settings')}
-      >
-        {t('common:settings.title')}
-      </OrgFeatureCard>
-    </>
+    <RowSheet>
+      {ways
+        .filter(({ isOpen }) => isOpen)
+        .map(({ startIcon, title, description, page }) => (
+          <ActionRow
+            key={page}
+            startIcon={startIcon}
+            iconSize={24}
+            title={title}
+            description={description}
+            href={getRoute(orgPath(page))}
+          />
+        ))}
+    </RowSheet>
   )
 }

@@ -3,19 +3,20 @@ import { EasyButton } from '#renderer/design-system/buttons'
 import { useCurrentOrganization } from '#renderer/session'
 import { OrgPage } from '../frame/org-page.tsx'
 import { OrgFeatureCards } from './org-feature-cards.tsx'
-import { orgPath } from './org-path.ts'
+import { useOrgPath } from './use-org-path.ts'
 
 /** The first page of an organization. */
 export const OrgHomePage = () => {
   const { t } = useTranslation()
+  const orgPath = useOrgPath()
   const { currentOrg } = useCurrentOrganization()
   const hasResources = currentOrg?.customResourcesMarkdown || currentOrg?.managedResourcesMarkdown
   return (
     <OrgPage
-      title={t('common:organization.title')}
+      title={currentOrg?.name ?? t('common:organization.title')}
       headerContent={
         hasResources && (
-          <EasyButton startIcon="library" to={orgPath(currentOrg.id, 'documentation')}>
+          <EasyButton startIcon="library" to={orgPath('documentation')}>
             {t('common:resources.title')}
           </EasyButton>
         )

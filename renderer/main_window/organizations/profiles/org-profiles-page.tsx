@@ -1,18 +1,19 @@
 import { useTranslation } from 'react-i18next'
 import { useProfilesStore } from '#renderer/controls'
 import { ProfileListEntry } from '#renderer/controls/profile-list'
-import { EasyButton } from '#renderer/design-system/buttons'
+import { Button } from '#renderer/design-system/buttons'
 import { EmptyState } from '#renderer/design-system/cards'
 import { RowSheet } from '#renderer/design-system/rows'
 import { useCurrentOrganization, useCurrentUserStore } from '#renderer/session'
 import { DefaultVoiceLocale } from '#shared/localization'
 import { OrgAccessDenied } from '../frame/org-access-denied.tsx'
 import { OrgPage } from '../frame/org-page.tsx'
-import { orgPath } from '../home/org-path.ts'
+import { useOrgPath } from '../home/use-org-path.ts'
 
 /** The app controls that an organization has for everybody, in the person's own language. */
 export const OrgProfilesPage = () => {
   const { t } = useTranslation()
+  const orgPath = useOrgPath()
   const { currentOrg, canAccessOrganizationProfiles, canEditOrganizationProfiles } = useCurrentOrganization()
   const locale = useCurrentUserStore((state) => state.userLocalePreferences?.defaultVoiceLocale)
   useProfilesStore((state) => state.allProfiles)
@@ -27,9 +28,9 @@ export const OrgProfilesPage = () => {
       description={t('common:organization.profiles.description')}
       headerContent={
         canEditOrganizationProfiles && (
-          <EasyButton startIcon="plus" to={orgPath(currentOrg.id, 'profiles/new')}>
+          <Button startIcon="plus" to={orgPath('profiles/new')}>
             {t('common:profile.create')}
-          </EasyButton>
+          </Button>
         )
       }
     >

@@ -13,25 +13,24 @@ const Chips = styled.ul`
   list-style: none;
 `
 
-const Chip = styled.li<{ $isGranted: boolean }>`
+const Chip = styled.li`
   padding: 0.125rem 0.5rem;
   border-radius: ${borderRadius.pill};
-  background: ${({ theme, $isGranted }) => ($isGranted ? theme.tag.background : 'none')};
-  color: ${({ theme, $isGranted }) => ($isGranted ? theme.tag.text : theme.color.textBodyLight)};
+  background: ${({ theme }) => theme.tag.background};
+  color: ${({ theme }) => theme.tag.text};
   font-size: 0.75rem;
   line-height: 1.5;
-  ${({ $isGranted }) => !$isGranted && 'text-decoration: line-through;'}
 `
 
-/** What somebody may do. What they may not is struck through, and not read out. */
+/** What somebody may do. An admin may do everything, which needs no list. */
 export const OrgRoleChips = ({ role }: { role: MemberRole }) => {
   const { t } = useTranslation()
+  const granted = role.isAdmin ? (['isAdmin'] as const) : shownRights.filter((right) => role[right])
+  if (granted.length === 0) return null
   return (
     <Chips>
-      {shownRights.map((right) => (
-        <Chip key={right} $isGranted={role[right]} aria-hidden={role[right] ? undefined : true}>
-          {t(`common:organization.${right}.title`)}
-        </Chip>
+      {granted.map((right) => (
+        <Chip key={right}>{t(`common:organization.${right}.title`)}</Chip>
       ))}
     </Chips>
   )

@@ -22,9 +22,9 @@ interface CurrentOrganization {
 
 /** The organization whose pages are shown, and what the signed-in person may do there. */
 export const useCurrentOrganization = (): CurrentOrganization => {
-  const { organizationId } = useParams()
+  const { organizationId, managedOrgId = organizationId } = useParams()
   const membership = useOrganizationStore(({ memberships }) =>
-    memberships.find((one) => one.organizationId === organizationId),
+    memberships.find((one) => one.organizationId === managedOrgId),
   )
   const may = (right: MemberRight) => membership !== undefined && hasRight(membership, right)
   const canEditOrganizationProfiles = may('canEditOrganizationProfiles')

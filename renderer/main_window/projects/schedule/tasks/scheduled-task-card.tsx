@@ -102,6 +102,11 @@ const Side = styled.div`
   }
 `
 
+/** As wide as the button that comes here with the first result, so that the others don't move then. */
+const Room = styled.span`
+  width: 2.5rem;
+`
+
 /** What the newest run that came to its end has left. */
 const lastOutputOf = ({ runs, lastRunStatus, lastRunSessionId }: ScheduledTask): string | undefined =>
   runs.find(({ status, sessionId }) => status === 'success' && sessionId)?.sessionId ??
@@ -156,7 +161,7 @@ const Actions = ({
   const { enabled, pendingMissed } = task
   const output = onViewOutput && lastOutputOf(task)
   const runNow = t(`${TEXTS}.card.runNow`)
-  const view = t(`${TEXTS}.card.${output ? 'viewLastRun' : 'noSuccessfulRun'}`)
+  const view = t(`${TEXTS}.card.viewLastRun`)
   return (
     <Side>
       <Tooltip text={t(`${TEXTS}.card.${enabled ? 'pause' : 'resume'}`)}>
@@ -178,15 +183,18 @@ const Actions = ({
           onClick={onRunNow}
         />
       )}
-      <ToolButton
-        icon="eye"
-        label={view}
-        tooltip={view}
-        aria-describedby={nameId}
-        variant="diminished"
-        disabled={!output}
-        onClick={() => output && onViewOutput(output)}
-      />
+      {output ? (
+        <ToolButton
+          icon="eye"
+          label={view}
+          tooltip={view}
+          aria-describedby={nameId}
+          variant="diminished"
+          onClick={() => onViewOutput(output)}
+        />
+      ) : (
+        <Room />
+      )}
     </Side>
   )
 }
