@@ -9,7 +9,8 @@ import {
   toolSummaries,
 } from '#shared/extensions'
 import { messageOf } from '#shared/lib'
-import { type McpLibrary, placesOf } from './mcp-library.ts'
+import { type ConnectorLibrary, placesOf } from './connector-library.ts'
+import type { McpLibrary } from './mcp-library.ts'
 import { type SecretEntries, secretKey, secretNames } from './secrets.ts'
 import { ServerTokens, type SignInParts } from './sign-in/index.ts'
 import { readTokens, tokenEntry } from './tokens.ts'
@@ -54,7 +55,7 @@ const resolve = (server: McpServerRegistration, entries: SecretEntries): Resolve
 /** Reaches the services that people let the assistant use. */
 export class McpService {
   readonly library: McpLibrary
-  readonly #tokens: ServerTokens
+  readonly #tokens = new ServerTokens()
   /** Ends what is done for the user who is signed in now. */
   #session = new AbortController()
 
@@ -68,7 +69,6 @@ export class McpService {
   constructor(library: McpLibrary, signInParts: SignInParts) {
     this.library = library
     this.#signInParts = signInParts
-    this.#tokens = new ServerTokens(library)
   }
 
   /** Ends the sign-ins of the last user. */
@@ -108,18 +108,19 @@ export class McpService {
 
   /** The token for a server to which the person has signed in. `refused` is one that it doesn't take any more. */
   getToken(id: string, refused?: string): Promise<string | null> {
-    return this.#tokens.get(id, refused)
+    return this.#tokens.get(this.library.current, id, refused)
   }
 
   /** Connects to a server, and keeps what came of it with the server. */
   async testConnection(id: string): Promise<McpConnectionResult> {
-    const { userId } = this.library
+    const { current: library } = this.library
     const { signal } = this.#session
-    const result = await this.#listTools(id, signal).catch((error): McpConnectionResult => {
+    const result = await this.#listTools(library, id, signal).catch((error): McpConnectionResult => {
       logger.warn(`Test connection to "${id}" failed`)
       return { status: 'error', tools: [], error: messageOf(error) }
     })
-    await this.library.persistConnectionResult(id, result, userId)
+    // What ends because the person leaves says nothing of the server.
+    if (!signal.aborted) await library.persistConnectionResult(id, result)
     return result
   }
 
@@ -149,10 +150,10 @@ export class McpService {
   }
 
   async #runSignIn(id: string, signal: AbortSignal, former?: Promise<unknown>): Promise<McpServer> {
-    const { userId } = this.library
+    const { current: library } = this.library
     // It may still hold the address to which the browser comes back.
     await former
-    const stored = await this.library.read(id, userId)
+    const stored = await library.read(id)
     if (!stored) throw new Error(`MCP server "${id}" not found.`)
     const { registration: server, secrets } = stored
     const { runInteractiveOauth } = await import('./sign-in/sign-in.ts')
@@ -163,25 +164,22 @@ export class McpService {
     }
     const { tokens, source } = await runInteractiveOauth(request, this.#signInParts, signal)
     signal.throwIfAborted()
-    return this.library.changeSecrets(
-      id,
-      (entries, now) => {
-        if (placesOf(now) !== placesOf(server))
-          throw new Error('The address of this server was changed meanwhile.')
-        return { ...entries, ...tokenEntry(tokens, source) }
-      },
-      userId,
-    )
+    return library.changeSecrets(id, (entries, now) => {
+      if (placesOf(now) !== placesOf(server))
+        throw new Error('The address of this server was changed meanwhile.')
+      return { ...entries, ...tokenEntry(tokens, source) }
+    })
   }
 
-  async #listTools(id: string, signal: AbortSignal): Promise<McpConnectionResult> {
-    const config = await this.resolveConfig(id)
+  async #listTools(library: ConnectorLibrary, id: string, signal: AbortSignal): Promise<McpConnectionResult> {
+    const stored = await library.read(id)
+    const config = stored && resolve(stored.registration, stored.secrets)
     if (!config) throw new Error(NOT_READY)
     // The protocol takes a while to load, and most people never need it here.
     const { McpConnection } = await import('#main/mcp-client')
     const tokens = {
-      current: () => this.getToken(id),
-      renew: (refused: string) => this.getToken(id, refused),
+      current: () => this.#tokens.get(library, id),
+      renew: (refused: string) => this.#tokens.get(library, id, refused),
     }
     const connection = await McpConnection.open(config, { signal, ...(config.isSignedIn && { tokens }) })
     try {

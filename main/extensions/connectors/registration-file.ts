@@ -1,4 +1,4 @@
-import { readFile } from 'node:fs/promises'
+import { mkdir, readdir, readFile } from 'node:fs/promises'
 import { createLogger, writeFileAtomic } from '#main/node'
 import { DEFAULT_MCP_ACTIVATION, type McpServerRegistration } from '#shared/extensions'
 import { isRecord, messageOf } from '#shared/lib'
@@ -27,3 +27,12 @@ export const parseConfig = async (path: string): Promise<McpServerRegistration |
 
 export const writeConfig = (path: string, registration: McpServerRegistration): Promise<void> =>
   writeFileAtomic(path, JSON.stringify(registration, null, 2))
+
+/** The ids of the servers whose files are in a folder, which is made when it isn't there. */
+export const registeredIds = async (folder: string): Promise<readonly string[]> => {
+  await mkdir(folder, { recursive: true })
+  const entries = await readdir(folder, { withFileTypes: true })
+  return entries.flatMap((entry) =>
+    entry.isFile() && entry.name.endsWith('.json') ? [entry.name.slice(0, -'.json'.length)] : [],
+  )
+}

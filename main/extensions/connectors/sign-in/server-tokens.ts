@@ -1,6 +1,6 @@
 import { createLogger } from '#main/node'
 import { timeLimit } from '#shared/lib'
-import type { McpLibrary } from '../mcp-library.ts'
+import type { ConnectorLibrary } from '../connector-library.ts'
 import { readTokens, type StoredTokens, tokenEntry } from '../tokens.ts'
 
 const logger = createLogger('[McpService]:')
@@ -11,24 +11,18 @@ const RENEWAL_MS = 30_000
 
 /** Access to servers to which people have signed in. It is renewed when it ends, once for all who wait for it. */
 export class ServerTokens {
-  readonly #library: McpLibrary
   readonly #renewals = new Map<string, Promise<string>>()
 
-  constructor(library: McpLibrary) {
-    this.#library = library
-  }
-
   /** Null for somebody who hasn't signed in. `refused` is the token that the server doesn't take any more. */
-  async get(id: string, refused?: string): Promise<string | null> {
-    const { userId } = this.#library
-    const stored = await this.#library.read(id)
+  async get(library: ConnectorLibrary, id: string, refused?: string): Promise<string | null> {
+    const stored = await library.read(id)
     const tokens = readTokens(stored?.secrets ?? {})
     if (!tokens) return null
     const { access_token: token, refresh_token: refresh, expiresAt = Number.POSITIVE_INFINITY } = tokens
     const isOver = token === refused || expiresAt - SOON_MS < Date.now()
     if (!isOver || !refresh) return token
-    const key = JSON.stringify([userId, id])
-    const renewal = this.#renewals.get(key) ?? this.#renew(id, userId, refresh, tokens)
+    const key = JSON.stringify([library.userId, id])
+    const renewal = this.#renewals.get(key) ?? this.#renew(library, id, refresh, tokens)
     this.#renewals.set(key, renewal)
     try {
       return await renewal
@@ -42,8 +36,8 @@ export class ServerTokens {
   }
 
   async #renew(
+    library: ConnectorLibrary,
     id: string,
-    userId: McpLibrary['userId'],
     refreshToken: string,
     { access_token: old, source }: StoredTokens,
   ): Promise<string> {
@@ -60,12 +54,9 @@ export class ServerTokens {
       resource,
       fetchFn: (address, init) => limitedFetch(address, { ...init, signal }),
     })
-    await this.#library.changeSecrets(
-      id,
+    await library.changeSecrets(id, (entries) =>
       // The person may have signed out or in again meanwhile.
-      (entries) =>
-        readTokens(entries)?.access_token === old ? { ...entries, ...tokenEntry(renewed, source) } : entries,
-      userId,
+      readTokens(entries)?.access_token === old ? { ...entries, ...tokenEntry(renewed, source) } : entries,
     )
     return renewed.access_token
   }

@@ -193,3 +193,24 @@ test('a token that ends is renewed once for all who need it, and a new refusal b
   // Without an answer the old one is tried.
   expect(await service.getToken(id, 'token-2')).toBe('token-2')
 })
+
+test('a token that is renewed while its owner leaves is there when they come back', async () => {
+  let renewals = 0
+  const place = createServer(async (_request, response) => {
+    await service.setUser('bob')
+    const tokens = { access_token: `token-${++renewals}`, token_type: 'bearer', expires_in: 3600 }
+    response.writeHead(200, { 'Content-Type': 'application/json' }).end(JSON.stringify(tokens))
+  }).listen(0, '127.0.0.1')
+  await once(place, 'listening')
+  const authorizationServerUrl = `http://127.0.0.1:${(place.address() as { port: number }).port}`
+  const { id } = await connect('http://localhost:1/mcp')
+  const old = { access_token: 'token-0', token_type: 'bearer', refresh_token: 'only once', expires_in: 59 }
+  const source = { authorizationServerUrl, client: { client_id: 'norvanta' } }
+  await service.library.changeSecrets(id, (entries) => ({ ...entries, ...tokenEntry(old, source) }))
+
+  await service.getToken(id)
+  expect(await service.getToken(id)).toBeNull()
+  await service.setUser('ada')
+  expect(await service.getToken(id)).toBe('token-1')
+  place.close()
+})
