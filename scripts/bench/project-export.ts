@@ -44,15 +44,14 @@ export const projectExport: Measurement = {
         createdAt: 0,
         updatedAt: 0,
       }
-      const skills = {
-        list: async () => [],
-        import: () => {
-          throw new Error('Nothing is imported here')
-        },
-      }
       const io = new ProjectPackageIo({
         projects: { userId: null, get: async () => project, create: async () => project },
-        skills: { list: skills.list, library: skills },
+        skills: {
+          list: async () => [],
+          import: () => {
+            throw new Error('Nothing is imported here')
+          },
+        },
         connectors: { list: async () => [] },
       })
       const streamed = await longestStandstill(() =>

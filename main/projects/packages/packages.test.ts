@@ -271,28 +271,6 @@ describe('a package of somebody else', () => {
     },
   )
 
-  it('brings its skills only to who takes it over, also while the next person is being signed in', async () => {
-    const { io, skills } = computer('home')
-    await skills.setUser('ada')
-    const skillOf = (name: string) => strToU8(`---\nname: ${name}\ndescription: Fine\n---\n\nHello.`)
-    const { token } = await io.preview(
-      packageOf({
-        'PROJECT.md': manifest(
-          'displayName: Thesis\nskills: [{ name: one, bundled: true }, { name: two, bundled: true }]',
-        ),
-        'skills/one/SKILL.md': skillOf('one'),
-        'skills/two/SKILL.md': skillOf('two'),
-      }),
-    )
-    const taken = io.confirm(token, join(folder, 'chosen'))
-    // The projects follow only when the skills are there.
-    await skills.setUser('ben')
-    await taken
-    expect(await skills.list()).toEqual([])
-    await skills.setUser('ada')
-    expect((await skills.list()).map(({ name }) => name)).toEqual(['one', 'two'])
-  })
-
   it('leaves nothing of it where the disk is full', async () => {
     const { io, projects } = computer('home')
     const { token } = await io.preview(

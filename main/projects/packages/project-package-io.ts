@@ -47,15 +47,12 @@ const LOOK_LIMIT_MS = 2000
 const SKILLS_DIR = 'skills'
 const SKILL_FILE = 'SKILL.md'
 
-interface Skills {
-  list(): Promise<readonly SkillSummary[]>
-  import(path: string): Promise<SkillSummary>
-}
-
 interface IoParts {
   readonly projects: Pick<ProjectsService, 'userId' | 'get' | 'create'>
-  /** `library` stays that of the same person, whoever signs in meanwhile. */
-  readonly skills: Pick<Skills, 'list'> & { readonly library: Skills }
+  readonly skills: {
+    list(): Promise<readonly SkillSummary[]>
+    import(path: string): Promise<SkillSummary>
+  }
   readonly connectors: { list(): Promise<readonly McpServer[]> }
 }
 
@@ -224,19 +221,18 @@ export class ProjectPackageIo {
   }
 
   async #install({ dir, parsed }: StagedImport, chosen: string | null): Promise<Project> {
-    const { projects } = this.#parts
-    const { library } = this.#parts.skills
+    const { projects, skills } = this.#parts
     const { manifest } = parsed
     const { userId } = projects
     const checkPerson = () => {
       if (projects.userId !== userId) throw new Error('Somebody else has signed in meanwhile.')
     }
-    const known = new Set((await library.list()).map(({ name }) => name))
+    const known = new Set((await skills.list()).map(({ name }) => name))
     for (const name of await this.#carriedSkills(dir, parsed)) {
       if (known.has(name)) continue
       checkPerson()
       try {
-        await library.import(join(dir, SKILLS_DIR, name))
+        await skills.import(join(dir, SKILLS_DIR, name))
       } catch (error) {
         logger.warn(`Could not install bundled skill ${name}:`, error)
       }
