@@ -1,6 +1,8 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { mapValues, pick } from 'es-toolkit'
 import { describe, expect, it } from 'vitest'
+import { toolFacts, WorkflowTools } from '#shared/workflow'
 import { i18n, locales, namespaces, resources, type Texts } from './index.ts'
 
 /** Placeholders and tags of a text: what every translation must carry too. */
@@ -22,6 +24,13 @@ describe('texts', () => {
   it.each(locales.display.slice(1))('%s has the keys and placeholders of English', (language) => {
     for (const namespace of namespaces)
       expect(sorted(resources[language][namespace])).toEqual(sorted(resources.en[namespace]))
+  })
+
+  it('has the words for every tool of the assistant, and for no other', () => {
+    const { arguments: _, ...texts } = resources.en.common.workflowTools as Texts
+    const words = mapValues(WorkflowTools, (_title, name) => pick(toolFacts(name), ['title', 'progress']))
+    expect(texts).toMatchObject(words)
+    expect(Object.keys(texts).sort()).toEqual(Object.keys(words).sort())
   })
 
   it('has every text that the code names', () => {
