@@ -12,6 +12,7 @@ import {
   screen,
   shell,
   systemPreferences,
+  View,
 } from 'electron'
 import { getMacOSMajorVersion, getProcessOS, IsDebugMode, sendProblemsTo } from '#main/node'
 import { buildFlags, readServiceConfig } from '#main/shell/config'
@@ -69,6 +70,7 @@ export const buildShellServices = (programFolder: string) => {
     }),
     dock: new DockVisibility(app.dock),
     screen,
+    HoldingView: platform === 'darwin' ? View : null,
     shell,
     systemPreferences,
     settings: settingsService,

@@ -7,7 +7,6 @@ import {
   Notification,
   nativeTheme,
   protocol,
-  screen,
   session,
   shell,
   systemPreferences,
@@ -252,8 +251,6 @@ export const answerWindows: Step = (services) => {
   const ownDeviceId = () => stores.virtualDeviceService.data.device?.id
   registerPanelRequests({
     windows,
-    screen,
-    platform: process.platform,
     ownDeviceId,
     returnFocus: async (appName) => {
       await pressSettled(services.windowManagementService)

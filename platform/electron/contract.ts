@@ -97,7 +97,7 @@ export type BrowserWindowConstructorOptions = Omit<
 export type BrowserWindow = ServedWith<
   Electron.BrowserWindow,
   HostWindow,
-  { readonly webContents: WebContents; readonly contentView: ContentView }
+  { readonly webContents: WebContents; contentView: ContentView }
 >
 /** Only pages lie over the page of a window here. */
 type ContentView = ServedWith<
@@ -105,10 +105,12 @@ type ContentView = ServedWith<
   HostContentView,
   {
     readonly children: WebContentsView[]
-    addChildView(view: WebContentsView): void
+    addChildView(view: WebContentsView | ContentView): void
     removeChildView(view: WebContentsView): void
   }
->
+> &
+  // Only on macOS.
+  Pick<Electron.View, 'setBounds'>
 export type WebContentsView = ServedWith<
   Electron.WebContentsView,
   HostView,

@@ -69,6 +69,8 @@ export type Tray = contract.Tray
 export const utilityProcess = as<{
   fork(modulePath: string, args?: string[], options?: Electron.ForkOptions): contract.UtilityProcess
 }>(hostUtility)
+/** Missing here, as all that only macOS has. */
+export const View = undefined as unknown as new () => contract.BrowserWindow['contentView']
 export const webContents = as<{
   getAllWebContents(): contract.WebContents[]
   fromId(id: number): contract.WebContents | undefined

@@ -14,6 +14,14 @@ export interface PanelLaunch {
   readonly recordCoach?: boolean
 }
 
+/** A part of a page, in its own measure. */
+export interface PageArea {
+  readonly x: number
+  readonly y: number
+  readonly width: number
+  readonly height: number
+}
+
 /** The ways in which this computer steers another device at the moment. */
 export interface RunningStates {
   readonly deviceId: string
@@ -23,8 +31,6 @@ export interface RunningStates {
 }
 
 interface PanelRequests {
-  /** Where the pointer is on the panel's page; null while it is elsewhere. */
-  'panel-cursor-point': () => { x: number; y: number } | null
   /**
    * Gives the keyboard to the program that the person works in, while the panel stays as it is. Answers as
    * soon as it is safe to press keys: false when one of our own windows would still get them.
@@ -44,8 +50,8 @@ interface PanelRequests {
 interface PanelMessagesToMain {
   /** The panel is there, and takes what it is told from now on. */
   'panel-listens': () => void
-  /** While it is on, the pointer works with what is below the panel. */
-  'panel-click-through': (isOn: boolean) => void
+  /** Where the panel's page shows something. Everywhere else the pointer works with what is below. */
+  'panel-solid-areas': (areas: readonly PageArea[]) => void
   'panel-device-switched': (deviceId: string) => void
   'panel-running-states': (states: RunningStates) => void
   /** Brings the panel forward, with the keyboard. */
@@ -60,8 +66,6 @@ interface PanelMessagesToMain {
 interface PanelMessagesToPanel {
   /** A launch waits to be taken. */
   'panel-launched': () => void
-  /** The pointer has moved over it while clicks go through. */
-  'panel-pointer-over': () => void
 }
 
 interface PanelMessagesToMainWindow {

@@ -24,8 +24,13 @@ export class PanelPointer {
     return [left + x + width / 2, y + height / 2].map((pixel) => `${Math.round(pixel)}`)
   }
 
-  /** The window below has the pointer until the panel has noticed that it comes. */
+  /** As a careful hand does: what has only just come may not be on the screen yet, or still be on its way. */
   async press(target: Locator): Promise<void> {
+    await this.comeTo(target)
+    await this.#norvanta.onScreen('xdotool', 'click', '1')
+  }
+
+  async comeTo(target: Locator): Promise<void> {
     await target.scrollIntoViewIfNeeded()
     await eventually('The pointer over the panel', async () => {
       const place = await this.placeOf(target)
@@ -40,6 +45,12 @@ export class PanelPointer {
       // What still moves would not be there any more when the press comes.
       return isPanel && `${place}` === `${await this.placeOf(target)}`
     })
-    await this.#norvanta.onScreen('xdotool', 'click', '1')
+  }
+
+  /** Presses at the moment at which the pointer comes from afar, as a finger or an eye tracker does. */
+  async jump(target: Locator): Promise<void> {
+    const afar = ['mousemove', '9', '9', 'sleep', '0.2']
+    const press = ['mousemove', ...(await this.placeOf(target)), 'click', '1']
+    await this.#norvanta.onScreen('xdotool', ...afar, ...press)
   }
 }

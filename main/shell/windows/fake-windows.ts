@@ -23,6 +23,7 @@ class FakeContents extends EventEmitter {
   stop = () => undefined
   reload = () => void this.reloads++
   getZoomLevel = () => this.zoomLevel
+  getZoomFactor = () => 1.2 ** this.zoomLevel
   setZoomLevel = (level: number) => {
     this.zoomLevel = level
   }
@@ -66,6 +67,7 @@ export class FakeWindow extends EventEmitter {
       'setOpacity',
       'setAlwaysOnTop',
       'setIgnoreMouseEvents',
+      'setShape',
       'setFocusable',
       'setVisibleOnAllWorkspaces',
       'removeMenu',

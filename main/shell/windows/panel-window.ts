@@ -1,8 +1,9 @@
-import type { BrowserWindow } from 'electron'
+import type { BrowserWindow, Rectangle } from 'electron'
 import { followDisplays } from './behaviour/follow-displays.ts'
 import { dockedPanelBounds, overlayPosition, panelWidth } from './behaviour/geometry.ts'
+import { PanelPlace } from './behaviour/panel-place.ts'
 import { revivePage } from './behaviour/revive-page.ts'
-import { exists, handleNewWindows, keepTitle } from './behaviour/window-pages.ts'
+import { handleNewWindows, keepTitle } from './behaviour/window-pages.ts'
 import { addZoomKeys } from './behaviour/zoom-keys.ts'
 import type { WindowServices } from './window-services.ts'
 
@@ -12,14 +13,15 @@ interface PanelOwner {
   showOnAllWorkspacesAndFullScreen(window: BrowserWindow): void
 }
 
-/** Puts the panel at the side of the screen that the person chose. */
-export const dockPanel = (panel: BrowserWindow | null, { settings, screen }: WindowServices): void => {
-  const { panelPosition } = settings.getLocalSettings()
-  if (exists(panel)) panel.setBounds(dockedPanelBounds(panelPosition, screen.getPrimaryDisplay().workArea))
-}
+/** The strip along the side of the screen that the person chose. */
+export const panelStrip = ({ settings, screen }: WindowServices): Rectangle =>
+  dockedPanelBounds(settings.getLocalSettings().panelPosition, screen.getPrimaryDisplay().workArea)
 
-/** Creates the panel above everything else. Clicks go through it until its page wants them. */
-export const createPanelWindow = (services: WindowServices, owner: PanelOwner): BrowserWindow => {
+/** Creates the panel above everything else. */
+export const createPanelWindow = (
+  services: WindowServices,
+  owner: PanelOwner,
+): { panel: BrowserWindow; place: PanelPlace } => {
   const { windows, screen, platform, translate } = services
   const { workArea } = screen.getPrimaryDisplay()
   const { windowX: x, windowY: y } = overlayPosition('top-right', panelWidth, workArea.height, workArea)
@@ -31,8 +33,7 @@ export const createPanelWindow = (services: WindowServices, owner: PanelOwner): 
   if (platform === 'win32') addZoomKeys(panel.webContents)
   panel.setAlwaysOnTop(true, 'screen-saver')
   owner.showOnAllWorkspacesAndFullScreen(panel)
-  panel.setIgnoreMouseEvents(true)
-  dockPanel(panel, services)
-  followDisplays(screen, panel, () => dockPanel(panel, services))
-  return panel
+  const place = new PanelPlace(panel, panelStrip(services), services.HoldingView)
+  followDisplays(screen, panel, () => place.dock(panelStrip(services)))
+  return { panel, place }
 }

@@ -98,7 +98,6 @@ test('a panel that comes by itself lets clicks pass, and leaves the keyboard whe
   expect(panel.state.setIgnoreMouseEvents).toEqual([true])
   expect(panel.state.setAlwaysOnTop).toEqual([true, 'screen-saver'])
   panel.emit('ready-to-show')
-  expect(panel.state.setIgnoreMouseEvents).toEqual([true, { forward: true }])
   expect([panel.isActive, panel.focused, main.focused]).toEqual([false, 0, 0])
   expect(ready).toHaveBeenCalledOnce()
 })

@@ -1,4 +1,4 @@
-import type { BrowserWindow } from 'electron'
+import type { BrowserWindow, Rectangle } from 'electron'
 import { createLogger, reportProblem } from '#main/node'
 import {
   type BrowserStripWindow,
@@ -16,12 +16,13 @@ import { overlayPosition, panelHeight, panelWidth } from './behaviour/geometry.t
 import { mainWindowOpenRequest } from './behaviour/open-request.ts'
 import { OutsidePages } from './behaviour/outside-pages.ts'
 import { PanelHearing } from './behaviour/panel-hearing.ts'
+import type { PanelPlace } from './behaviour/panel-place.ts'
 import { exists, loadRoute } from './behaviour/window-pages.ts'
 import { createBrowserWindow } from './browser-window.ts'
 import { createCommandWindow, placeCommandWindow } from './command-window.ts'
 import { createMainWindow } from './main-window.ts'
 import { Marks } from './marks.ts'
-import { createPanelWindow, dockPanel } from './panel-window.ts'
+import { createPanelWindow, panelStrip } from './panel-window.ts'
 import type { WindowServices } from './window-services.ts'
 
 const logger = createLogger('[WINDOWS]:')
@@ -65,6 +66,7 @@ export class WindowManagementService {
   private isSigningOut = false
   private readonly outsidePages = new OutsidePages()
   private readonly panelHearing = new PanelHearing()
+  private panelPlace: PanelPlace | null = null
   private readonly services: WindowServices
 
   private readonly marks: Marks
@@ -140,29 +142,34 @@ export class WindowManagementService {
     }
 
     this.isSigningOut = false
-    const panel = createPanelWindow(this.services, {
+    const { panel, place } = createPanelWindow(this.services, {
       open: (url) => this.openFromPanel(url),
       showOnAllWorkspacesAndFullScreen: (window) => this.showOnAllWorkspacesAndFullScreen(window),
     })
     this.panelWindow = panel
+    this.panelPlace = place
     this.panelHearing.follow(panel.webContents)
     panel.once('ready-to-show', () => {
-      if (refocusMain) {
-        // It came by itself and takes the keyboard from nobody: people may be in another program by now.
-        panel.setIgnoreMouseEvents(true, { forward: true })
-        panel.showInactive()
-      } else panel.show()
+      // It came by itself and takes the keyboard from nobody: people may be in another program by now.
+      if (refocusMain) panel.showInactive()
+      else panel.show()
       runAll(this.panelReadyHandlers)
     })
     panel.on('close', () => runAll(this.panelWindowCloseHandlers))
     panel.on('closed', () => {
       if (this.panelWindow === panel) {
         this.panelWindow = null
+        this.panelPlace = null
         this.panelHearing.end()
       }
       if (!this.isQuitting && !this.isSigningOut) this.forceQuit()
     })
     loadRoute(panel, route)
+  }
+
+  /** Has the panel take the pointer where its page shows something; the rest belongs to what is below. */
+  setSolidPanelAreas(areas: readonly Rectangle[]): void {
+    if (exists(this.panelWindow)) this.panelPlace?.show(areas)
   }
 
   /** Does what must reach the panel: at once, or when its page can hear of it, as soon after a start. */
@@ -227,7 +234,7 @@ export class WindowManagementService {
   }
 
   handlePanelPositionChange(): void {
-    dockPanel(this.panelWindow, this.services)
+    this.panelPlace?.dock(panelStrip(this.services))
   }
 
   moveCommandOverlayWindow(settings: Partial<LocalAppSettings>): void {

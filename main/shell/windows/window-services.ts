@@ -1,4 +1,4 @@
-import type { App, Screen, Shell, SystemPreferences } from 'electron'
+import type { App, BrowserWindow, Screen, Shell, SystemPreferences } from 'electron'
 import type { LocalAppSettings } from '#shared/settings'
 import type { DockVisibility } from './behaviour/dock-visibility.ts'
 import type { WindowFactory } from './window-factory.ts'
@@ -9,6 +9,8 @@ export interface WindowServices {
   readonly windows: WindowFactory
   readonly dock: DockVisibility
   readonly screen: Screen
+  /** Null where a window can have any shape by itself. */
+  readonly HoldingView: (new () => BrowserWindow['contentView']) | null
   readonly shell: Shell
   readonly systemPreferences: SystemPreferences
   readonly settings: {

@@ -11,7 +11,7 @@ import {
   type XineramaExtension,
 } from 'x11'
 import { type AtomName, atomNames, standardAtoms } from './atoms.ts'
-import { type RoundedArea, rectanglesOf } from './rounded.ts'
+import type { Rectangle } from './rounded.ts'
 
 export interface Area {
   readonly x: number
@@ -230,9 +230,9 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   }
 
   /** The part of the window that is there at all: nothing else is seen or takes the pointer. */
-  setShape(window: number, areas: readonly RoundedArea[]): void {
+  setShape(window: number, rectangles: readonly Rectangle[]): void {
     const { Op, Kind } = this.#shape
-    this.#shape.Rectangles(Op.Set, Kind.Bounding, window, 0, 0, areas.flatMap(rectanglesOf))
+    this.#shape.Rectangles(Op.Set, Kind.Bounding, window, 0, 0, rectangles)
   }
 
   /** A window's place on the screen, without what the window manager draws around it. */

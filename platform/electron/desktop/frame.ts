@@ -4,7 +4,7 @@ import { eventMask, type XEvent } from 'x11'
 import { type AtomName, standardAtoms, stateAction } from './atoms.ts'
 import type { Area, Desktop } from './desktop.ts'
 import { Inside } from './inside.ts'
-import type { RoundedArea } from './rounded.ts'
+import { everything, type RoundedArea, rectanglesWithin } from './rounded.ts'
 
 export interface FrameOptions {
   readonly bounds: Area
@@ -277,8 +277,12 @@ export class Frame extends EventEmitter<FrameEvents> {
     this.#desktop.setTakesPointer(this.id, takes)
   }
 
-  setShape(areas: readonly RoundedArea[]): void {
-    this.#desktop.setShape(this.id, areas)
+  /** Both say what there is of the window; without any it is whole. */
+  setShape(painted: readonly RoundedArea[] | undefined, shape: readonly Area[]): void {
+    this.#desktop.setShape(
+      this.id,
+      rectanglesWithin(painted ?? [everything], shape.length > 0 ? shape : [everything]),
+    )
   }
 
   setOpacity(opacity: number): void {

@@ -5,7 +5,7 @@ export interface RoundedArea extends Area {
   readonly corners: readonly [number, number, number, number]
 }
 
-type Rectangle = readonly [x: number, y: number, width: number, height: number]
+export type Rectangle = readonly [x: number, y: number, width: number, height: number]
 
 /** How far a corner leaves the edge free in this row, counted from its outer end. */
 const insetIn = (row: number, radius: number): number => {
@@ -14,7 +14,7 @@ const insetIn = (row: number, radius: number): number => {
 }
 
 /** The rectangles that make up an area with round corners, each row of a corner being one of them. */
-export const rectanglesOf = ({ corners, ...area }: RoundedArea): Rectangle[] => {
+const rectanglesOf = ({ corners, ...area }: RoundedArea): Rectangle[] => {
   const [x, y] = [Math.round(area.x), Math.round(area.y)]
   const width = Math.round(area.x + area.width) - x
   const height = Math.round(area.y + area.height) - y
@@ -31,3 +31,19 @@ export const rectanglesOf = ({ corners, ...area }: RoundedArea): Rectangle[] => 
     ...Array.from({ length: bottom }, (_, at) => row(at, y + height - 1 - at, bottomLeft, bottomRight)),
   ].filter(([, , across, down]) => across > 0 && down > 0)
 }
+
+/** No window is larger. */
+export const everything: RoundedArea = { x: 0, y: 0, width: 0x7fff, height: 0x7fff, corners: [0, 0, 0, 0] }
+
+/** What lies both in one of the areas and in a part of the shape. */
+export const rectanglesWithin = (areas: readonly RoundedArea[], shape: readonly Area[]): Rectangle[] =>
+  areas.flatMap(rectanglesOf).flatMap(([x, y, width, height]) =>
+    shape.flatMap((part): Rectangle[] => {
+      const [left, top] = [Math.max(x, part.x), Math.max(y, part.y)]
+      const [right, bottom] = [
+        Math.min(x + width, part.x + part.width),
+        Math.min(y + height, part.y + part.height),
+      ]
+      return right > left && bottom > top ? [[left, top, right - left, bottom - top]] : []
+    }),
+  )

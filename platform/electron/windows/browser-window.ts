@@ -1,6 +1,7 @@
 import { WebContents } from '../contents/web-contents.ts'
 import { colourOf } from '../desktop/colour.ts'
 import type { Area } from '../desktop/desktop.ts'
+import type { RoundedArea } from '../desktop/rounded.ts'
 import { TitleButtons } from '../desktop/title-buttons.ts'
 import { eventWith } from '../lib/event.ts'
 import type { NativeImage } from '../lib/native-image.ts'
@@ -22,6 +23,9 @@ export class BrowserWindow extends BaseWindow {
   readonly webContents: WebContents
   readonly #page: PageWindow
   readonly #buttons: TitleButtons | undefined
+  /** What a see-through page paints; undefined for a page that fills its window. */
+  #painted: readonly RoundedArea[] | undefined
+  #shape: readonly Area[] = []
   #backgroundColor: string
   #isDestroyed = false
   #closing: NodeJS.Timeout | undefined
@@ -42,7 +46,7 @@ export class BrowserWindow extends BaseWindow {
       ...(options.transparent && { setPainted: (areas) => this.#showOnly(areas) }),
     })
     // What is behind it shows through from the beginning.
-    if (options.transparent) this.frame.setShape([])
+    if (options.transparent) this.#showOnly([])
     const isAlwaysSeen = options.webPreferences?.backgroundThrottling === false
     this.#page = new PageWindow(this.frame, this.webContents, isAlwaysSeen)
     this.#buttons = this.#createButtons()
@@ -128,6 +132,12 @@ export class BrowserWindow extends BaseWindow {
     if (ignore && options?.forward) runtime.desktop.on('pointer', this.#followPointer)
   }
 
+  /** Nothing else of the window is seen or takes the pointer. Without a part it is whole again. */
+  setShape(areas: Area[]): void {
+    this.#shape = areas
+    this.#reshape()
+  }
+
   setBackgroundColor(color: string): void {
     this.#backgroundColor = color
     this.frame.setBackground(colourOf(color))
@@ -167,7 +177,12 @@ export class BrowserWindow extends BaseWindow {
       height: height * zoom,
       corners: [a * zoom, b * zoom, c * zoom, d * zoom] as const,
     })
-    this.frame.setShape(areas.map(scaled))
+    this.#painted = areas.map(scaled)
+    this.#reshape()
+  }
+
+  #reshape(): void {
+    this.frame.setShape(this.#painted, this.#shape)
   }
 
   #createButtons(): TitleButtons | undefined {

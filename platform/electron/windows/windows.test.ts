@@ -191,6 +191,10 @@ test('a see-through window is there only where its page paints something', async
     kept.above?.webContents.executeJavaScript("document.querySelector('div').style.height = '200px'"),
   )
   await until(() => under(...onCard) === under(...beside), true)
+  await fixture.app.run((_electron, _arg, kept: Kept) =>
+    kept.above?.setShape([{ x: 0, y: 0, width: 300, height: 100 }]),
+  )
+  await until(() => under(...onCard) === under(...beside), false)
   await fixture.app.run((_electron, _arg, kept: Kept) => {
     kept.below?.destroy()
     kept.above?.destroy()

@@ -1,63 +1,23 @@
 import type { WebContents } from 'electron'
-import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { forgetListeners, invokeFromPage, sendFromPage } from '#main/shell/testing'
 import { createFakeDesktop } from '../fake-windows.ts'
 import { registerPanelRequests } from './panel-requests.ts'
 
 let desktop: ReturnType<typeof createFakeDesktop>
-let pointer: { x: number; y: number }
 const contentsOf = (window: { webContents: unknown }) => window.webContents as WebContents
 /** Says it as the page of this window. */
 const say = (window: { webContents: unknown }, ...[channel, ...args]: [string, ...unknown[]]) =>
   sendFromPage(channel as 'panel-launch', args as never, undefined, contentsOf(window))
 
-const register = (platform: NodeJS.Platform) => {
+beforeEach(() => {
+  desktop = createFakeDesktop()
   forgetListeners()
   registerPanelRequests({
     windows: desktop.service,
-    screen: { getCursorScreenPoint: () => pointer },
-    platform,
     ownDeviceId: () => 'computer',
     returnFocus: async (appName) => appName === 'Writer',
   })
-}
-
-beforeEach(() => {
-  desktop = createFakeDesktop()
-  pointer = { x: 0, y: 0 }
-  register('linux')
-})
-afterEach(() => {
-  vi.useRealTimers()
-})
-
-test('the pointer is told in the coordinates of the page, while it is over the panel', async () => {
-  expect(await invokeFromPage('panel-cursor-point', [])).toBeNull()
-  const panel = desktop.createPanel()
-  Object.assign(panel, { getContentBounds: () => ({ x: 1470, y: 40, width: 450, height: 1040 }) })
-  Object.assign(panel.webContents, { getZoomFactor: () => 2 })
-  pointer = { x: 1570, y: 240 }
-  expect(await invokeFromPage('panel-cursor-point', [])).toEqual({ x: 50, y: 100 })
-  pointer = { x: 1469, y: 240 }
-  expect(await invokeFromPage('panel-cursor-point', [])).toBeNull()
-})
-
-test('Windows isn’t asked to tell of the pointer: the panel learns within a moment that it came', () => {
-  vi.useFakeTimers()
-  register('win32')
-  const panel = desktop.createPanel()
-  Object.assign(panel, { getContentBounds: () => ({ x: 1470, y: 40, width: 450, height: 1040 }) })
-  Object.assign(panel.webContents, { getZoomFactor: () => 1 })
-  say(panel, 'panel-click-through', true)
-  expect(panel.state.setIgnoreMouseEvents).toEqual([true])
-  const toldAt = (x: number) => {
-    pointer = { x, y: 240 }
-    vi.advanceTimersByTime(100)
-    return panel.webContents.sent.splice(0)
-  }
-  expect([toldAt(100), toldAt(1570), toldAt(1570)]).toEqual([[], [['panel-pointer-over']], []])
-  say(panel, 'panel-click-through', false)
-  expect(toldAt(1580)).toEqual([])
 })
 
 test('what the panel is told waits until its page listens, and is nothing for the next person', () => {
@@ -86,15 +46,13 @@ test('what the panel is told waits until its page listens, and is nothing for th
   expect(told).toEqual([])
 })
 
-test('only the panel says when clicks pass it, and what it controls', async () => {
+test('only the panel says where it takes the pointer, and what it controls', async () => {
   const main = desktop.createMain()
   const panel = desktop.createPanel()
-  say(panel, 'panel-click-through', false)
-  say(main, 'panel-click-through', true)
-  expect(panel.state.setIgnoreMouseEvents).toEqual([false, undefined])
-  // It has to notice when the pointer comes back.
-  say(panel, 'panel-click-through', true)
-  expect(panel.state.setIgnoreMouseEvents).toEqual([true, { forward: true }])
+  const button = { x: 400, y: 480, width: 50, height: 80 }
+  say(panel, 'panel-solid-areas', [button])
+  say(main, 'panel-solid-areas', [])
+  expect(panel.state).toMatchObject({ setShape: [[button]], setIgnoreMouseEvents: [false] })
 
   say(main, 'panel-device-switched', 'nothing')
   say(panel, 'panel-device-switched', 'console')
@@ -112,10 +70,10 @@ test('a folded panel gives the keyboard back that it gets a moment later, unless
   let isFocused = false
   const blur = vi.fn()
   Object.assign(panel, { isFocused: () => isFocused, blur })
-  for (const next of ['panel-click-through', 'panel-focus']) {
+  for (const next of ['panel-solid-areas', 'panel-focus']) {
     isFocused = false
     say(panel, 'panel-leave')
-    say(panel, next, false)
+    say(panel, next, [])
     isFocused = true
     panel.emit('focus')
     await new Promise(setImmediate)

@@ -1,14 +1,11 @@
-import type { Screen, WebContents } from 'electron'
+import type { WebContents } from 'electron'
 import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
 import type { PanelLaunch } from '#shared/ipc'
 import { REFOCUS_MAIN, type WindowManagementService } from '../window-management-service.ts'
-import { clickThrough, pointerOn } from './click-through.ts'
 import { pressSettled } from './focus-return.ts'
 
 interface PanelServices {
   readonly windows: WindowManagementService
-  readonly screen: Pick<Screen, 'getCursorScreenPoint'>
-  readonly platform: NodeJS.Platform
   /** Tells this computer's own device, which a new panel controls. */
   ownDeviceId(): string | undefined
   returnFocus(appName: string | null): Promise<boolean>
@@ -19,13 +16,7 @@ export const ownPanelRoute = (deviceId: string, takesKeyboard = true): string =>
   `/overlay/devices/${deviceId}/panel?noToolbar=true${takesKeyboard ? '' : `&${REFOCUS_MAIN}`}`
 
 /** Answers what the panel needs of its window, and those who want the panel. */
-export const registerPanelRequests = ({
-  windows,
-  screen,
-  platform,
-  ownDeviceId,
-  returnFocus,
-}: PanelServices): void => {
+export const registerPanelRequests = ({ windows, ownDeviceId, returnFocus }: PanelServices): void => {
   let controlled: { readonly panel: WebContents; readonly deviceId: string } | null = null
   let waitingLaunch: PanelLaunch | null = null
   let isLeaving = false
@@ -34,10 +25,8 @@ export const registerPanelRequests = ({
     controlled = null
   })
 
-  handleIpcInvoke('panel-cursor-point', () => pointerOn(windows.panelWindow, screen.getCursorScreenPoint()))
-  const letClicksThrough = clickThrough({ screen, platform })
-  onIpcEvent('panel-click-through', ({ sender }, isOn) => {
-    if (windows.panelWindow && isPanel(sender)) letClicksThrough(windows.panelWindow, isOn)
+  onIpcEvent('panel-solid-areas', ({ sender }, areas) => {
+    if (isPanel(sender)) windows.setSolidPanelAreas(areas)
   })
 
   onIpcEvent('panel-listens', ({ sender }) => {

@@ -56,16 +56,17 @@ test('the folded panel says what becomes of a held dictation, and only a drag ke
   expect(screen.getByRole('alert').textContent).toBe('Your input is needed to continue.')
 
   const button = screen.getByRole('button', { name: 'Expand' })
+  Object.assign(button, { setPointerCapture: () => undefined })
   const drag = (distance: number) => {
+    fireEvent.pointerDown(button)
     fireEvent.mouseDown(button, { clientY: 100 })
     fireEvent.mouseMove(window, { clientY: 100 + distance })
     fireEvent.mouseUp(window)
     fireEvent.click(button)
   }
   drag(10 * window.innerHeight)
-  expect([onClick.mock.calls.length, useDesktopPanelStore.getState().openButtonOffsetPercent]).toEqual([
-    0, 90,
-  ])
-  drag(5)
-  expect(onClick).toHaveBeenCalledOnce()
+  const result = () => [onClick.mock.calls.length, useDesktopPanelStore.getState().openButtonOffsetPercent]
+  expect(result()).toEqual([0, 90])
+  drag(-5)
+  expect(result()).toEqual([1, 90])
 })

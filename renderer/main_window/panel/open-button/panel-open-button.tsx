@@ -1,4 +1,4 @@
-import type { ComponentProps } from 'react'
+import { type ComponentProps, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled, useTheme } from 'styled-components'
 import { useVerticalDragPercent } from '#renderer/design-system/hooks'
@@ -71,6 +71,7 @@ export const PanelOpenButton = ({ active, isConnected, onClick, ...rest }: Panel
   const isRunWaiting = useIsRunWaiting()
   const { status } = useFinishingText()
   const setOffset = useDesktopPanelStore((state) => state.setOpenButtonOffsetPercent)
+  const pressedAt = useRef<number | null>(null)
   const { shouldSuppressClick, ...drag } = useVerticalDragPercent(setOffset, clamp, CLICK_TOLERANCE_PX, {
     isHorizontal: panelOrientation === 'horizontal',
   })
@@ -84,10 +85,17 @@ export const PanelOpenButton = ({ active, isConnected, onClick, ...rest }: Panel
         type="button"
         {...rest}
         {...drag}
-        // A quick pointer leaves the button behind, and what is below the panel must not get it.
-        onPointerDown={({ currentTarget, pointerId }) => currentTarget.setPointerCapture(pointerId)}
+        onPointerDown={({ currentTarget, pointerId }) => {
+          pressedAt.current = offset
+          // A quick pointer leaves the button behind, and what is below the panel must not get it.
+          currentTarget.setPointerCapture(pointerId)
+        }}
         onClick={(event) => {
-          if (!shouldSuppressClick()) onClick?.(event)
+          if (shouldSuppressClick()) return
+          // A hand that trembles while it presses has dragged nothing.
+          if (pressedAt.current !== null) setOffset(pressedAt.current)
+          pressedAt.current = null
+          onClick?.(event)
         }}
       >
         <OpenButtonContent isConnected={isConnected} />

@@ -10,3 +10,4 @@ export {
   mayUseModel,
   useModelOfferStore,
 } from './model-question.ts'
+export { MIDDLE } from './place.ts'

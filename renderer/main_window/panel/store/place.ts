@@ -24,8 +24,8 @@ export interface PanelPlace {
   setHasLaunchedCommandFeedWindow(hasLaunched: boolean): void
 }
 
-/** In the middle of its edge the button covers least of what people work with. */
-const MIDDLE = 50
+/** In the middle of its edge the button covers least of what people work with. It stands there until it is dragged. */
+export const MIDDLE = 50
 
 const storedOffset = (): number => {
   const offset = readCopy(PANEL_OFFSET)

@@ -8,30 +8,22 @@ import { PanelBody, PanelExpandButton } from '../body/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { EdgeAnchor } from './edge-anchor.ts'
 import { PanelFocusKeeper } from './panel-focus-keeper.tsx'
-import { useClickThrough } from './use-click-through.ts'
 import { useEdgeOffset } from './use-edge-offset.ts'
+import { useSolidAreas } from './use-solid-areas.ts'
 
 const edges = ['top', 'right', 'bottom', 'left'] as const
 
-/**
- * At a side of the screen the window is as wide as the panel; at its top it is as wide as the screen. The
- * room for the panel's shadow lets the pointer through.
- */
+/** At a side of the screen the window is as wide as the panel; at its top it is as wide as the screen. */
 const Wrapper = styled.div<{ $isOpen: boolean }>`
   position: absolute;
   ${({ theme }) => `${theme.panelPosition}: 0;`}
   padding: ${({ theme }) => edges.map((edge) => (edge === theme.panelPosition ? 0 : panelShadowRoom)).join(' ')};
   ${({ theme, $isOpen }) =>
     $isOpen && `width: ${theme.panelOrientation === 'vertical' ? '100vw' : 'min(100vw, 48rem)'};`}
-
-  && {
-    pointer-events: none;
-  }
 `
 
 const Box = styled.main`
   max-height: calc(var(--panel-room) - 2 * ${panelShadowRoom});
-  pointer-events: auto;
 `
 
 /** The panel, or its button, at its place along the edge of the screen. */
@@ -44,9 +36,8 @@ export const PanelOverlayPage = () => {
   const collapseButton = useRef<HTMLButtonElement>(null)
   const expandButton = useRef<HTMLButtonElement>(null)
   const wrapper = useRef<HTMLDivElement>(null)
-  const box = useRef<HTMLDivElement>(null)
-  const pointer = useClickThrough(box, isOpen && (isMenuOpen || isAsking))
   useEdgeOffset(wrapper, offset, isOpen)
+  useSolidAreas(wrapper, isOpen && (isMenuOpen || isAsking))
 
   return (
     <FloatingContext value={setIsMenuOpen}>
@@ -54,7 +45,7 @@ export const PanelOverlayPage = () => {
       <EdgeAnchor>
         <Wrapper ref={wrapper} $isOpen={isOpen}>
           <DeviceControllerProvider>
-            <Box id="panel-overlay" ref={box} {...pointer}>
+            <Box id="panel-overlay">
               {isOpen ? (
                 <PanelBody panelRef={collapseButton} />
               ) : (

@@ -9,7 +9,7 @@ import { BodyXSmall } from '#renderer/design-system/type'
 import { invokeFromRenderer } from '#renderer/messaging'
 import { openEdge } from '../body/index.ts'
 import { EdgeAnchor } from './edge-anchor.ts'
-import { usePointerCapture } from './use-click-through.ts'
+import { useSolidAreas } from './use-solid-areas.ts'
 
 const RELOADED_FOR = 'panel-reconnect-reloaded-device-id'
 
@@ -43,7 +43,8 @@ export const PanelReconnectPage = ({ delayMs = 4000 }: { delayMs?: number }) => 
   const [isVisible, setIsVisible] = useState(false)
   const [isRetrying, setIsRetrying] = useState(false)
   const hasTried = useRef(false)
-  const pointer = usePointerCapture(() => false)
+  const notice = useRef<HTMLDivElement>(null)
+  useSolidAreas(notice)
 
   const recover = useCallback(() => {
     const { getLocalDevice, virtualDeviceId, updateOutputDeviceId } = useDeviceStore.getState()
@@ -83,7 +84,7 @@ export const PanelReconnectPage = ({ delayMs = 4000 }: { delayMs?: number }) => 
   return (
     <Anchor id="panel-overlay">
       {isVisible && (
-        <Notice role="status" {...pointer}>
+        <Notice ref={notice} role="status">
           <Ring />
           <BodyXSmall as="span">{t('common:panel.reconnecting')}</BodyXSmall>
           <TinyIconButton
