@@ -4,6 +4,13 @@
  * For others:
  * - `getTourStepsForKey`: a tour's name, what it shows and its icon
  */
-export { type Awaited, getTourStepsForKey, type RequiredState } from './steps/index.ts'
-export { followTours, initiatorRef, pressTourButton, tourSignOut, useTourStore } from './store/index.ts'
+export { type Awaited, getTourStepsForKey, type RequiredState, type Sense } from './steps/index.ts'
+export {
+  followTours,
+  initiatorRef,
+  pressTourButton,
+  type TourTrouble,
+  tourSignOut,
+  useTourStore,
+} from './store/index.ts'
 export { TourLayer } from './tour-layer.tsx'

@@ -1,20 +1,16 @@
 import { useEffect, useState } from 'react'
 import { createPortal } from 'react-dom'
-import { useTranslation } from 'react-i18next'
 import { VisuallyHidden } from '#renderer/design-system/type'
-import { useTourStore } from './store/index.ts'
+import type { TourStep } from './steps/index.ts'
+import { useStepWords, useTourStore } from './store/index.ts'
 
 export const TOUR_LAYER_ID = 'tour-layer'
 
 const KEYBOARD_ARRIVES_MS = 500
 
-/** Reads a step out to somebody who works in another program, and whose keyboard stays there. */
-const SpokenStep = () => {
-  const { t } = useTranslation()
-  const step = useTourStore(({ steps, stepIndex, source }) =>
-    steps[stepIndex]?.targetWindow === source ? steps[stepIndex] : undefined,
-  )
-  const text = step ? `${t(step.title)}. ${t(step.content)}` : ''
+const SpokenWords = ({ step }: { step: TourStep }) => {
+  const { title, texts } = useStepWords(step)
+  const text = `${title}. ${texts.join(' ')}`
   const [told, setTold] = useState('')
   useEffect(() => {
     setTold('')
@@ -22,7 +18,15 @@ const SpokenStep = () => {
     const timer = setTimeout(() => setTold(document.hasFocus() ? '' : text), KEYBOARD_ARRIVES_MS)
     return () => clearTimeout(timer)
   }, [text])
-  return <VisuallyHidden role="status">{told}</VisuallyHidden>
+  return told
+}
+
+/** Reads a step out to somebody who works in another program, and whose keyboard stays there. */
+const SpokenStep = () => {
+  const step = useTourStore(({ steps, stepIndex, source }) =>
+    steps[stepIndex]?.targetWindow === source ? steps[stepIndex] : undefined,
+  )
+  return <VisuallyHidden role="status">{step && <SpokenWords step={step} />}</VisuallyHidden>
 }
 
 /**

@@ -187,7 +187,7 @@ export const PanelCameraView = () => {
 
   const isDenied = checkVideoPermissions === 'denied'
   return (
-    <Frame>
+    <Frame id="camera-view">
       {isDenied && (
         <Notice>
           <NoAccess />

@@ -1,3 +1,4 @@
+import { useCameraControlsStore } from '#renderer/camera'
 import { useCurrentDeviceStore } from '#renderer/controls'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import type { Awaited } from '#renderer/tour'
@@ -6,6 +7,7 @@ import { subscribe } from '#shared/events'
 import { together } from '#shared/lib'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { isKeyboardReturning } from '../voice/index.ts'
+import { senses } from './senses.ts'
 
 interface Deed {
   isDone(): boolean
@@ -24,10 +26,10 @@ const isInOtherProgram = () => {
 
 const deeds: Readonly<Record<Exclude<Awaited, 'dictated-text'>, Deed>> = {
   microphone: {
-    isDone: () => useDesktopPanelStore.getState().isVoiceRunning,
+    isDone: senses.microphone.works,
     bringAbout: () => useDesktopPanelStore.getState().startVoice(),
   },
-  camera: { isDone: () => useDesktopPanelStore.getState().isCameraRunning },
+  camera: { isDone: senses.camera.works },
   dictation: {
     isDone: isDictating,
     bringAbout: () => useVoiceCommandsStore.getState().updateDictationMode(true),
@@ -64,5 +66,6 @@ export const watchDeed = (awaited: Awaited, tell: (isDone: boolean) => void): ((
     useDesktopPanelStore.subscribe(look),
     useVoiceCommandsStore.subscribe(look),
     useCurrentDeviceStore.subscribe(look),
+    useCameraControlsStore.subscribe(look),
   )
 }

@@ -33,7 +33,7 @@ beforeEach(() => {
     availableCustomControls: [{ controls }] as never,
   })
   useDesktopPanelStore.setState({ isVoiceRunning: false, isOpen: false })
-  useVoiceCommandsStore.setState({ isDictationMode: false })
+  useVoiceCommandsStore.setState({ isDictationMode: false, isListening: false, errors: [] })
   useTourStore.setState({ source: 'panel' })
   useTourStore.getState().handleStopTour('', true)
   renderHook(() => usePanelTourNavigation())
@@ -47,6 +47,8 @@ it('goes on when the microphone is turned on, and turns it on for whoever goes o
   begin('microphone', 1)
   expect(panel().isOpen).toBe(true)
   act(() => panel().toggleVoiceRunning())
+  expect(stepIndex(), 'It has to listen').toBe(1)
+  act(() => useVoiceCommandsStore.setState({ isListening: true }))
   expect(stepIndex()).toBe(2)
   // It is on already: whoever comes back still sees the step, and isn't asked to press what turns it off.
   go('prev')
@@ -56,6 +58,51 @@ it('goes on when the microphone is turned on, and turns it on for whoever goes o
   expect([stepIndex(), isDone()]).toEqual([1, false])
   go('next')
   expect([stepIndex(), panel().isVoiceRunning]).toEqual([2, true])
+})
+
+/** What the tip says in the place of its own words. */
+const trouble = () => useTourStore.getState().trouble
+const NO_MICROPHONE = 'common:microphone.controls.status.failed'
+const UNHEARD = { title: 'tour:unfinished.title', texts: [NO_MICROPHONE, 'tour:unfinished.microphone'] }
+
+it('says once that no microphone can be used, and congratulates nobody who was never heard', () => {
+  begin('microphone', 1)
+  expect(trouble()).toBeNull()
+  act(() => {
+    panel().startVoice()
+    useVoiceCommandsStore.setState({ errors: ['No microphone'] })
+  })
+  expect([stepIndex(), trouble()]).toEqual([1, { texts: [NO_MICROPHONE] }])
+  go('next')
+  expect([stepIndex(), trouble()]).toEqual([4, UNHEARD])
+  go('prev')
+  expect(stepIndex()).toBe(1)
+  go('next')
+
+  // One was connected in the end.
+  act(() => useVoiceCommandsStore.setState({ isListening: true, errors: [] }))
+  expect(trouble()).toBeNull()
+})
+
+it('shows each step to whoever is heard, also when the microphone fails for a moment', () => {
+  begin('dictation', 1)
+  act(() => {
+    panel().startVoice()
+    useVoiceCommandsStore.setState({ isListening: true })
+  })
+  act(() => useVoiceCommandsStore.setState({ isListening: false, errors: ['It was unplugged'] }))
+  go('next')
+  expect([stepIndex(), trouble()]).toEqual([3, { texts: [NO_MICROPHONE] }])
+})
+
+it('misses the camera at the end when only the microphone works', () => {
+  const last = 7
+  begin('handsFreeComputerControl', last)
+  act(() => {
+    panel().startVoice()
+    useVoiceCommandsStore.setState({ isListening: true })
+  })
+  expect(trouble()).toEqual({ title: 'tour:unfinished.title', texts: ['tour:unfinished.camera'] })
 })
 
 it('goes one step for a command, and none for one that presses a button', () => {

@@ -1,4 +1,7 @@
+import { sendFromRenderer } from '#renderer/messaging'
+import { useCurrentUserStore } from '#renderer/session'
 import type { RequiredState } from '#renderer/tour'
+import { EnableCameraControls } from '#shared/features'
 import { useDesktopPanelStore } from '../store/index.ts'
 
 const panel = () => useDesktopPanelStore.getState()
@@ -9,6 +12,10 @@ const effects: Readonly<Partial<Record<RequiredState, () => void>>> = {
   'controls:open': () => panel().setActiveTab('control'),
   'create:open': () => panel().setActiveTab('create'),
   'automate:open': () => panel().setActiveTab('automate'),
+  'camera:allowed': () => {
+    const { isFeatureFlagEnabled } = useCurrentUserStore.getState()
+    if (!isFeatureFlagEnabled(EnableCameraControls)) sendFromRenderer('panel-enable-camera-controls')
+  },
   'modeSelector:summarize': () => panel().setPanelMode('summarize'),
   'modeSelector:rewrite': () => panel().setPanelMode('rewrite'),
   'modeSelector:translate': () => panel().setPanelMode('translate'),

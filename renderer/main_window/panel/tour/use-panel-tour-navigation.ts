@@ -2,6 +2,7 @@ import { useEffect } from 'react'
 import { useTourStore } from '#renderer/tour'
 import { bringAbout, watchDeed } from './awaited.ts'
 import { followCommands } from './follow-commands.ts'
+import { followSenses } from './senses.ts'
 import { applyStepEffects } from './step-effects.ts'
 import { useModeAfterTour } from './use-mode-after-tour.ts'
 
@@ -9,6 +10,7 @@ import { useModeAfterTour } from './use-mode-after-tour.ts'
 export const usePanelTourNavigation = (): void => {
   const step = useTourStore(({ steps, stepIndex }) => steps[stepIndex])
   useEffect(followCommands, [])
+  useEffect(followSenses, [])
   useModeAfterTour()
   useEffect(() => {
     if (step?.targetWindow !== 'panel') return

@@ -10,6 +10,7 @@ import { useDesktopPanelStore } from '../store/index.ts'
 import { fastPhrasesFor } from './fast-phrases.ts'
 import { controlPhrase } from './phrases.ts'
 import { stopCurrentListening } from './stop-current-listening.ts'
+import { voiceTrouble } from './trouble.ts'
 
 /** Tells the recogniser what counts at the moment. */
 const useHeardPhrases = (): void => {
@@ -66,10 +67,9 @@ const useRetries = (): void => {
 const useFailureAlert = (): void => {
   const isDeaf = useVoiceCommandsStore(selectIsDeaf)
   useEffect(() => {
-    if (!isDeaf || useDesktopPanelStore.getState().isOpen) return
-    const isDenied = useVoiceCommandsStore.getState().checkAudioPermissions === 'denied'
-    const key = isDenied ? 'permission.no' : 'controls.status.failed'
-    useAlertsStore.getState().showError(i18n.t(`common:microphone.${key}`))
+    const trouble = isDeaf && voiceTrouble(useVoiceCommandsStore.getState())
+    if (trouble && !useDesktopPanelStore.getState().isOpen)
+      useAlertsStore.getState().showError(i18n.t(trouble))
   }, [isDeaf])
 }
 

@@ -1,10 +1,11 @@
 import { useId } from 'react'
-import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { Icon } from '#renderer/design-system/icons'
 import { Dialog } from '#renderer/design-system/kit'
 import { color } from '#shared/theme'
 import type { TourStep } from '../steps/index.ts'
+import { useStepWords, useTourStore } from '../store/index.ts'
+import { StepTexts } from './step-texts.tsx'
 import { TourButtons } from './tour-buttons.tsx'
 import { TourProgressHeader } from './tour-progress-header.tsx'
 import { UseCaseSlider } from './use-case-slider.tsx'
@@ -33,18 +34,20 @@ const Words = styled.div<{ $isCentred: boolean }>`
 `
 
 /** A step that is about no place in particular. */
-export const TourDialog = ({ step: { title, content, dialog } }: { step: TourStep }) => {
-  const { t } = useTranslation()
+export const TourDialog = ({ step }: { step: TourStep }) => {
+  const { title, texts } = useStepWords(step)
+  const isInTrouble = useTourStore(({ trouble }) => trouble !== null)
+  const { dialog } = step
   const [titleId, contentId] = [useId(), useId()]
-  const icon = dialog?.decorator
+  const icon = isInTrouble ? undefined : dialog?.decorator
   return (
     <Dialog open maxWidth="xs" fullWidth aria-labelledby={titleId} aria-describedby={contentId}>
       <DialogBody>
         <TourProgressHeader />
         <Words $isCentred={icon !== undefined}>
           {icon && <Icon name={icon.icon} size={icon.size} color={color.tertiary} />}
-          <h2 id={titleId}>{t(title)}</h2>
-          <div id={contentId}>{t(content)}</div>
+          <h2 id={titleId}>{title}</h2>
+          <StepTexts id={contentId} texts={texts} />
         </Words>
         {dialog?.body === 'usecaseSlider' && <UseCaseSlider />}
         <TourButtons />

@@ -1,12 +1,12 @@
-import { useEffect, useRef, useState } from 'react'
+import { useCallback, useEffect, useRef, useState } from 'react'
 import { createPortal } from 'react-dom'
-import { useTranslation } from 'react-i18next'
 import { EVENTS, Joyride, type Options } from 'react-joyride'
 import { color } from '#shared/theme'
 import type { TourStep } from '../steps/index.ts'
 import { useTourStore } from '../store/index.ts'
 import { TOUR_LAYER_ID } from '../tour-layer.tsx'
 import { awaitTarget } from './await-target.ts'
+import { keepFree } from './keep-free.ts'
 import { TourDialog } from './tour-dialog.tsx'
 import { TourTooltip } from './tour-tooltip.tsx'
 
@@ -41,11 +41,11 @@ interface TipProps {
 }
 
 const Tip = ({ step, onLost }: TipProps) => {
-  const { t } = useTranslation()
   // The kit takes the place that it was given away when it ends.
   const [place, setPlace] = useState<HTMLElement | null>(null)
   const wasFound = useRef(false)
   const [isThere, setIsThere] = useState(false)
+  const Words = useCallback(() => <TourTooltip step={step} />, [step])
   useEffect(() => awaitTarget(step.target, (found) => (found ? setIsThere(true) : passOver(step))), [step])
   return createPortal(
     <div ref={setPlace}>
@@ -54,14 +54,14 @@ const Tip = ({ step, onLost }: TipProps) => {
           run
           continuous
           portalElement={place}
-          tooltipComponent={TourTooltip}
+          tooltipComponent={Words}
+          {...(step.needs && { floatingOptions: { middleware: [keepFree] } })}
           loaderComponent={null}
           options={{ ...options, hideOverlay: step.hideOverlay ?? false }}
           steps={[
             {
               target: step.target,
-              title: t(step.title),
-              content: t(step.content),
+              content: null,
               placement: step.target === 'body' ? 'center' : 'auto',
             },
           ]}

@@ -1,9 +1,10 @@
 import { useEffect, useId, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import type { TooltipRenderProps } from 'react-joyride'
 import { styled } from 'styled-components'
 import { borderRadius, boxShadow, color } from '#shared/theme'
-import { useTourStore } from '../store/index.ts'
+import type { TourStep } from '../steps/index.ts'
+import { useStepWords, useTourStore } from '../store/index.ts'
+import { StepTexts } from './step-texts.tsx'
 import { TourButtons } from './tour-buttons.tsx'
 import { TourProgressHeader } from './tour-progress-header.tsx'
 
@@ -78,7 +79,8 @@ const useKeyboard = () => {
 }
 
 /** A step beside what it is about. */
-export const TourTooltip = ({ step }: Pick<TooltipRenderProps, 'step'>) => {
+export const TourTooltip = ({ step }: { step: TourStep }) => {
+  const { title, texts } = useStepWords(step)
   const { t } = useTranslation()
   const [titleId, contentId] = [useId(), useId()]
   const isDone = useTourStore(({ steps, stepIndex, doneStep }) => steps[stepIndex] === doneStep)
@@ -92,8 +94,11 @@ export const TourTooltip = ({ step }: Pick<TooltipRenderProps, 'step'>) => {
       aria-describedby={contentId}
     >
       <TourProgressHeader />
-      <h2 id={titleId}>{step.title}</h2>
-      <div id={contentId}>{isDone ? t('tour:tour.isDone', { next: t('common:next') }) : step.content}</div>
+      <h2 id={titleId}>{title}</h2>
+      <StepTexts
+        id={contentId}
+        texts={isDone ? [t('tour:tour.isDone', { next: t('common:next') })] : texts}
+      />
       <TourButtons />
     </Tip>
   )

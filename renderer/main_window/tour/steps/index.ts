@@ -1,2 +1,2 @@
-export type { Awaited, RequiredState, TourStep, TourWindow } from './tour-step.ts'
+export type { Awaited, RequiredState, Sense, TourStep, TourWindow } from './tour-step.ts'
 export { getTourStepsForKey } from './tours.ts'

@@ -10,6 +10,7 @@ export const microphoneIntro = (): TourStep =>
   spotlight('#voice-toggle-button', 'common:microphone.title', 'tour:microphone.rowDescription', {
     hideOverlay: true,
     awaits: 'microphone',
+    needs: 'microphone',
   })
 
 /** From a silent panel to words that are typed. The person chooses first where they are to go. */
@@ -17,32 +18,44 @@ export const dictationWarmup = (): TourStep[] => [
   spotlight('#voice-toggle-button', ...words('dictation.microphone'), {
     hideOverlay: true,
     awaits: 'microphone',
+    needs: 'microphone',
   }),
   spotlight('body', ...words('dictation.focus'), { hideOverlay: true, awaits: 'other-program' }),
   spotlight('#dictation-button', ...words('dictation.activate'), {
     hideOverlay: true,
     requiredState: 'dictation:ready',
     awaits: 'dictation',
+    needs: 'microphone',
   }),
   spotlight('#dictation-button', ...words('dictation.speaking'), {
     hideOverlay: true,
     requiredState: 'dictation:ready',
     awaits: 'dictated-text',
+    needs: 'microphone',
   }),
   spotlight('#dictation-button', ...words('dictation.stop'), {
     hideOverlay: true,
     requiredState: 'dictation:ready',
     awaits: 'end-of-dictation',
+    needs: 'microphone',
   }),
 ]
 
 export const pauseResume = (): TourStep =>
   spotlight('#microphone-panel-controls', ...words('dictation.pauseResume'), {
     requiredState: 'dictation:ready',
+    needs: 'microphone',
   })
 
-export const tryOpen = (title: string): TourStep =>
-  command('#voice-toggle-button', RemoteDeviceControlIds.NorvantaOpenApp, title, 'tour:tryOpen.description')
+export const tryOpen = (title: string): TourStep => ({
+  ...command(
+    '#voice-toggle-button',
+    RemoteDeviceControlIds.NorvantaOpenApp,
+    title,
+    'tour:tryOpen.description',
+  ),
+  needs: 'microphone',
+})
 
 const tabs = { control: 'controls:open', create: 'create:open', automate: 'automate:open' } as const
 
@@ -57,7 +70,10 @@ export const profileSwitchIntro = (): TourStep =>
 export const voiceMouseInfo = (): TourStep => info(...words('voiceMouse'))
 
 export const stopListeningInfo = (): TourStep =>
-  spotlight('#voice-toggle-button', ...words('stopListening'), { hideOverlay: true })
+  spotlight('#voice-toggle-button', ...words('stopListening'), {
+    hideOverlay: true,
+    needs: 'microphone',
+  })
 
 /** Has a text written, changed or a task done, from the choice of the mode to the button that sends it. */
 export const composerIntro = (requiredState: RequiredState & `modeSelector:${string}`): TourStep[] => [

@@ -11,11 +11,15 @@ export type RequiredState =
   | `modeSelector:${'summarize' | 'rewrite' | 'translate' | 'automate'}`
   | 'extensions:open'
   | 'features:open'
+  | 'camera:allowed'
   | 'camera:settings'
 
 /** What somebody is asked to do; the tour goes on by itself once it is done. */
 export type Awaited =
   'microphone' | 'camera' | 'dictation' | 'dictated-text' | 'end-of-dictation' | 'other-program'
+
+/** With what people steer their computer without their hands. */
+export type Sense = 'microphone' | 'camera'
 
 /** A step that is told in a dialog, and not beside what it is about. */
 interface StepDialog {
@@ -37,5 +41,7 @@ export interface TourStep {
   readonly voiceCommand?: string
   readonly requiredState?: RequiredState
   readonly awaits?: Awaited
+  /** Without it nobody can do what the step is about. */
+  readonly needs?: Sense
   readonly dialog?: StepDialog
 }

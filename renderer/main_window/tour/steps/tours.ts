@@ -116,7 +116,7 @@ const tours: Readonly<Record<TourKey, Tour>> = {
         '#camera-toggle-button',
         'tour:handsFreeComputerControl.cameraInPanel.title',
         'tour:handsFreeComputerControl.cameraInPanel.description',
-        { hideOverlay: true, awaits: 'camera' },
+        { requiredState: 'camera:allowed', hideOverlay: true, awaits: 'camera', needs: 'camera' },
       ),
       spotlight(
         '#head-mouse-settings',

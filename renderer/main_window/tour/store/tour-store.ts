@@ -8,6 +8,12 @@ export const initiatorRef = { current: createUUID() }
 
 export type Direction = 'next' | 'prev'
 
+/** What is said in the place of a step's own words, as translation keys. */
+export interface TourTrouble {
+  readonly title?: string
+  readonly texts: readonly string[]
+}
+
 interface TourState {
   /** The window that this store lives in. */
   readonly source: TourWindow
@@ -18,6 +24,8 @@ interface TourState {
   readonly lastDirection: Direction
   /** The step that asks for something which is as it should be already, such as a microphone that is on. */
   readonly doneStep: TourStep | null
+  /** Keeps people from doing what the step is about. */
+  readonly trouble: TourTrouble | null
 
   /** Begins a tour in both windows. A key that isn't known changes nothing. */
   startTourFromKey(initiator: string, tourKey: string, stepIndex?: number): void
@@ -34,6 +42,7 @@ const noTour = { tourKey: '', steps: [], stepIndex: 0, lastDirection: 'next' } a
 export const useTourStore = create<TourState>()((set, get) => ({
   ...noTour,
   doneStep: null,
+  trouble: null,
   source: document.documentElement.dataset.desktopWindowKind === 'overlay' ? 'panel' : 'main',
 
   startTourFromKey(initiator, tourKey, stepIndex = 0) {

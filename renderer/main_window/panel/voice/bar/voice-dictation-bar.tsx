@@ -6,6 +6,7 @@ import { Icon } from '#renderer/design-system/icons'
 import { CircularProgress } from '#renderer/design-system/kit'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { borderRadius } from '#shared/theme'
+import { voiceTrouble } from '../trouble.ts'
 import { WhisperProgress } from '../whisper/whisper-progress.tsx'
 import { useHeardText } from './use-heard-text.ts'
 import { VoiceBar, VoiceStatus } from './voice-bar.ts'
@@ -53,20 +54,14 @@ export const VoiceDictationBar = () => {
   const { t } = useTranslation()
   const heard = useHeardText()
   const { status, isBusy = false } = useStatus(heard.text !== '')
-  const { checkAudioPermissions, errors, isModelMissing, isLatencyHigh } = useVoiceCommandsStore()
-  if (checkAudioPermissions === 'denied')
+  const { checkAudioPermissions, isLatencyHigh } = useVoiceCommandsStore()
+  const trouble = useVoiceCommandsStore(voiceTrouble)
+  if (trouble)
     return (
       <Notice $tone="error" role="alert">
         <Icon name="microphoneOff" size={1.25} />
-        {t('common:microphone.permission.no')}
-        <OpenPrivacySettingsButton pane="microphone" />
-      </Notice>
-    )
-  if (errors.length > 0)
-    return (
-      <Notice $tone="error" role="alert">
-        <Icon name="microphoneOff" size={1.25} />
-        {t(`common:microphone.controls.status.${isModelMissing ? 'noModel' : 'failed'}`)}
+        {t(trouble)}
+        {checkAudioPermissions === 'denied' && <OpenPrivacySettingsButton pane="microphone" />}
       </Notice>
     )
   return (
