@@ -95,6 +95,22 @@ test('a profile goes back to the account as it came, with what this version know
   expect(sent.commandKeyMappings).toEqual(expect.arrayContaining(commandKeyMappings))
 })
 
+test('an organization keeps its profile, whichever page it is changed on', async () => {
+  const shared = { ...games, organizationId: 'workshop' }
+  useProfilesStore.getState().updateProfile(shared)
+  editor.updateProfileState(shared)
+  await editor.saveChanges()
+  expect(updates()[0]?.organizationId).toBe('workshop')
+})
+
+test('a copy of an organization’s profile belongs to whoever makes it', async () => {
+  editor.updateProfileState(
+    editor.getClonedProfile({ ...games, organizationId: 'workshop' }, 'games', 'My games'),
+  )
+  await editor.saveChanges()
+  expect(creations()[0]).not.toHaveProperty('organizationId')
+})
+
 test('a profile without bindings has every key and no phrases; a blank one has them when they are wanted', () => {
   const phrases = () => now().commandKeyMappings.flatMap(({ commands }) => commands).length
   editor.updateProfileState(games)

@@ -33,6 +33,8 @@ const newestOf = (id: string | undefined) =>
 
 const updateModelOf = (state: EditProfileState): ProfileUpdateModel => {
   const { originalProfile: original } = state
+  // What an organization has stays there, whichever page it is changed on. A copy belongs to whoever makes it.
+  const organizationId = state.organizationId ?? (state.id && original?.organizationId)
   return {
     name: state.name,
     description: state.description ?? '',
@@ -42,7 +44,7 @@ const updateModelOf = (state: EditProfileState): ProfileUpdateModel => {
     originatedByProfileId: state.originatedByProfileId,
     platform: original?.platform ?? 'generic',
     interests: original?.interests ?? [],
-    ...(state.organizationId && { organizationId: state.organizationId }),
+    ...(organizationId && { organizationId }),
   }
 }
 

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import { useDeviceStore } from '#renderer/controls'
+import { editorRoute } from '#renderer/controls/profile-editor'
 import { ProfileSelector, useShownProfile } from '#renderer/controls/profile-selector'
 import { sendFromRenderer } from '#renderer/messaging'
 import { PANEL_PROFILE_SELECTOR_ID } from '#renderer/navigation'
@@ -38,7 +39,8 @@ export const ProfileEditButton = () => {
   const { deviceId = null } = useParams()
   const profile = useShownProfile(useDeviceStore((state) => state.getLocalDevice(deviceId)))
   if (!profile?.id) return null
-  const page = profile.isPublic ? '/public-profiles/preview' : '/profiles/edit'
-  const path = `${page}/${encodeURIComponent(profile.id)}`
+  const path = profile.isPublic
+    ? `/public-profiles/preview/${encodeURIComponent(profile.id)}`
+    : editorRoute(profile.id, profile.organizationId ?? '')
   return <Tool icon="edit" label={t('common:profile.edit')} onClick={() => publish('navigateTo', { path })} />
 }
