@@ -12,7 +12,7 @@ const input = {
   selectedMcpServerIds: [],
   mode: 'automate',
 }
-const run = (runId: string) => ({ taskId: 'task', runId, input })
+const run = (runId: string) => ({ taskId: 'task', runId, name: 'Plants', input })
 
 beforeEach(async () => {
   for (const level of ['info', 'error'] as const) vi.spyOn(console, level).mockReturnValue()

@@ -137,6 +137,8 @@ export interface ScheduledTaskChange extends Partial<ScheduledTaskCreation> {
 export interface ScheduledRunRequest {
   readonly taskId: string
   readonly runId: string
+  /** Of the task. */
+  readonly name: string
   readonly input: ScheduledTaskInput
 }
 

@@ -183,7 +183,7 @@ export class ScheduleChannel {
       },
     })
     this.#current = { run, taskId, startedAt: this.#now(), isOfSchedule }
-    panel.deliverScheduledRun({ taskId, runId, input: task.input })
+    panel.deliverScheduledRun({ taskId, runId, name: task.name, input: task.input })
   }
 
   async #takeRefusal({ runId, reason }: ScheduledRunRefusal): Promise<void> {

@@ -25,13 +25,16 @@ const Banner = styled.section`
   min-width: 0;
 
   & > :first-child {
-    flex: 1;
+    /* With large letters the buttons go below it. */
+    flex: 1 1 10em;
   }
 
   ${MixinGrowIn}
 `
 
 const Line = styled(Banner)`
+  flex-wrap: wrap;
+  justify-content: flex-end;
   padding-inline-end: 0.25rem;
   border: 1px solid ${({ theme }) => theme.color.border};
   border-radius: ${borderRadius.choice};

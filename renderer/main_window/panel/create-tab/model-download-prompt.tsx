@@ -1,4 +1,12 @@
-import { type ComponentProps, type ReactNode, useEffect, useId, useRef, useState } from 'react'
+import {
+  type ComponentProps,
+  type KeyboardEvent,
+  type ReactNode,
+  useEffect,
+  useId,
+  useRef,
+  useState,
+} from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import {
@@ -20,6 +28,8 @@ import { focusField, WAITS_FOR_ANSWER } from '../focus/index.ts'
 import { answerModelQuestion, lookForOffer, useModelOfferStore } from '../store/index.ts'
 
 const MIB = 1024 * 1024
+/** Nobody has read the question before. */
+const READING_MS = 1000
 
 /** The taller of the question and what it covers decides the height, so that neither is cut off. */
 const Stack = styled.div`
@@ -87,8 +97,14 @@ const Prompt = ({ title, text, ...choices }: PromptProps) => {
   const titleId = useId()
   const textId = useId()
   const frame = useRef<HTMLElement>(null)
-  // Somebody who can't see it hears it. A letter still leads to the field, and a second Enter answers nothing.
+  const [shownAt] = useState(() => performance.now())
+  // Somebody who can't see it hears it. A letter still leads to the field.
   useEffect(() => frame.current?.focus(), [])
+  /** The Enter that sent the text may be pressed twice by a hand that trembles. */
+  const confirm = ({ key, repeat, target, currentTarget }: KeyboardEvent) => {
+    const isMeant = !repeat && !choices.confirmDisabled && performance.now() - shownAt > READING_MS
+    if (key === 'Enter' && target === currentTarget && isMeant) choices.onConfirm?.()
+  }
   return (
     <Frame
       {...WAITS_FOR_ANSWER}
@@ -97,6 +113,7 @@ const Prompt = ({ title, text, ...choices }: PromptProps) => {
       tabIndex={-1}
       aria-labelledby={titleId}
       aria-describedby={textId}
+      onKeyDown={confirm}
     >
       <DialogTitleWrap>
         <DisplayDialogTitle id={titleId}>{title}</DisplayDialogTitle>

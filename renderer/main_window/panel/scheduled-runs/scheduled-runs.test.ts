@@ -6,6 +6,7 @@ import { useModelsStore } from '#renderer/models/store'
 import { FakeBridge, sampleDevice } from '#renderer/testing'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import { AI_INTRO_CHOICE } from '#shared/session'
+import { useComposerNotice } from '../composer/notice.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { useScheduledTaskRunner } from './index.ts'
 
@@ -17,7 +18,7 @@ const input = {
   selectedMcpServerIds: [],
   mode: 'auto',
 }
-const run = { taskId: 'task', runId: 'run', input }
+const run = { taskId: 'task', runId: 'run', name: 'Morning round', input }
 let main: FakeBridge
 const sent = (channel: string) =>
   main.sent.flatMap((message) => (message.channel === channel ? message.args : []))
@@ -67,6 +68,7 @@ test('a run opens the panel, and leaves alone what somebody is writing there', a
     selectedSkillIds: ['garden'],
   })
   expect(useDesktopPanelStore.getState()).toMatchObject({ isOpen: true, panelMode: 'control' })
+  expect(useComposerNotice.getState().notice).toBe('Scheduled: Morning round')
 })
 
 test.each<[string, () => void, 'busy' | 'notStarted']>([

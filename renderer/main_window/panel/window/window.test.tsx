@@ -116,10 +116,21 @@ test('the question about the models leaves the keyboard in the field, however it
     localStorage.clear()
     act(() => usePhiStore.getState().setShowDownloadPrompt(true))
   }
+  /** The first may still belong to the text that was sent. */
+  const pressEnter = () => {
+    const question = screen.getByRole('dialog')
+    fireEvent.keyDown(question, { key: 'Enter' })
+    expect(screen.queryByRole('dialog')).toBe(question)
+    const later = performance.now() + 2000
+    const clock = vi.spyOn(performance, 'now').mockReturnValue(later)
+    fireEvent.keyDown(question, { key: 'Enter' })
+    clock.mockRestore()
+  }
   const answers: [() => unknown, string][] = [
     [() => fireEvent.keyDown(document.body, { key: 'Escape' }), 'dismissed'],
     [() => fireEvent.click(screen.getByRole('button', { name: 'Not now' })), 'dismissed'],
     [() => fireEvent.click(screen.getByRole('button', { name: 'Download' })), 'accepted'],
+    [pressEnter, 'accepted'],
   ]
   for (const [answerIt, choice] of answers) {
     ask()
@@ -131,7 +142,7 @@ test('the question about the models leaves the keyboard in the field, however it
     expect(screen.queryByRole('dialog')).toBeNull()
     expect([localStorage.getItem(AI_INTRO_CHOICE), document.activeElement]).toEqual([choice, field])
   }
-  expect(main.sent.filter(({ channel }) => channel === 'models-download-for-texts')).toHaveLength(1)
+  expect(main.sent.filter(({ channel }) => channel === 'models-download-for-texts')).toHaveLength(2)
 })
 
 test('whoever closes a notice goes on in the field', async () => {
