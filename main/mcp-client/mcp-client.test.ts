@@ -60,10 +60,11 @@ test('everything that a server has started ends with it, however it ends', async
 })
 
 test.each([
-  ['mute', /timed out/i],
-  ['endless', /closed|exceeded/i],
-])('a server that is "%s" is given up', async (mode, message) => {
-  await expect(open(hostileProgram(mode), { timeoutMs: 2000 })).rejects.toThrow(message)
+  ['mute', /timed out/i, { timeoutMs: 2000 }],
+  // Its own noise ends it, however long a busy machine needs for that.
+  ['endless', /closed|exceeded/i, {}],
+])('a server that is "%s" is given up', async (mode, message, options) => {
+  await expect(open(hostileProgram(mode), options)).rejects.toThrow(message)
 })
 
 test('a server that takes the connection and then says nothing is given up, or left when the run ends', async () => {

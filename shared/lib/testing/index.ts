@@ -2,12 +2,17 @@ import { execFileSync } from 'node:child_process'
 import { existsSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 
+/** Only Linux has it. */
+const SCHEDULER_FIGURES = '/proc/thread-self/schedstat'
+
 /**
  * How long this thread has worked so far, in milliseconds. Unlike a clock it stands still while a busy machine
- * does something else.
+ * does something else. Systems other than Linux only have the clock.
  */
 export const workedMs = (): number =>
-  Number(readFileSync('/proc/thread-self/schedstat', 'utf8').split(' ')[0]) / 1e6
+  existsSync(SCHEDULER_FIGURES)
+    ? Number(readFileSync(SCHEDULER_FIGURES, 'utf8').split(' ')[0]) / 1e6
+    : performance.now()
 
 const TRIES = 600
 const PAUSE_MS = 50

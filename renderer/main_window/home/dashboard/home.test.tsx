@@ -147,11 +147,11 @@ test.each([
   expect(asked).toMatchObject(given.map((customProfileId) => ({ customProfileId })))
 })
 
-test('whoever presses "Not now" twice doesn’t begin a recording', () => {
+test('whoever presses "Not now" twice doesn’t begin a recording', async () => {
   have(computer)
   useCurrentUserStore.setState({ isFeatureFlagEnabled: (name) => name === EnableWorkflowRecording })
   show()
-  fireEvent.click(screen.getByRole('button', { name: 'Not now' }), { detail: 1 })
+  fireEvent.click(await screen.findByRole('button', { name: 'Not now' }), { detail: 1 })
   const record = screen.getByRole('button', { name: 'Record a workflow' })
   main.sent.splice(0)
   fireEvent.click(record, { detail: 2 })
