@@ -4,13 +4,52 @@
  * failed. `npm test -- types unit` runs just those steps, `npm test -- journeys panel` just those tests of a
  * step whose path holds the word, and `npm test -- changed` the unit tests of what isn't committed yet.
  */
-import { spawn } from 'node:child_process'
+import { execFileSync, spawn } from 'node:child_process'
+import { readdirSync } from 'node:fs'
 import { join } from 'node:path'
+import { stripVTControlCharacters } from 'node:util'
 import { root } from './lib/paths.mjs'
 import { runScript, SetUpError, setUp } from './lib/set-up.mjs'
 import { useOwnTemporaryFolder } from './lib/temporary-folder.mjs'
 
-/** @typedef {{name: string, command: string[], needs?: string, system?: string, advice: string, hasTests?: true}} Step */
+/**
+ * @typedef {object} Step
+ * @property {string} name
+ * @property {string[]} command
+ * @property {string} advice
+ * @property {string} [needs] The step that must have gone well before.
+ * @property {string} [system] The only system on which it can run.
+ * @property {true} [hasTests] It runs tests, and may be given words of their paths.
+ * @property {() => string[]} [findFiles] The files whose tests it runs. As a part of another step it runs only when
+ *   somebody names it.
+ */
+
+/** Lists what failed, and not what passed. */
+const briefly = '--reporter=minimal'
+
+/** Unit tests that read texts, articles and sources as files. Nobody could tell by their imports when to run them. */
+const testsOfFiles = ['main/knowledge', 'shared/ipc', 'shared/localization', 'shared/wordings']
+const readByTests = /^(?:knowledge|main|platform\/cloud\/controls|renderer|shared)\//
+
+/** What `changed` runs tests for: the files that aren't committed yet, and the tests that read such files. */
+const findChanged = () => {
+  /** @param {string[]} args */
+  const listFiles = (...args) =>
+    execFileSync('git', [...args, '-z'], { cwd: root, encoding: 'utf8' })
+      .split('\0')
+      .filter(Boolean)
+  const files = [
+    ...listFiles('diff', '--name-only', '--no-renames', 'HEAD'),
+    ...listFiles('ls-files', '--others', '--exclude-standard'),
+  ]
+  if (!files.some((file) => readByTests.test(file))) return files
+  const tests = testsOfFiles.flatMap((folder) =>
+    readdirSync(join(root, folder))
+      .filter((name) => name.includes('.test.'))
+      .map((name) => `${folder}/${name}`),
+  )
+  return [...new Set([...files, ...tests])]
+}
 
 /** Steps of one stage run side by side; the next stage begins when they have ended. @type {Step[][]} */
 const stages = [
@@ -39,15 +78,22 @@ const stages = [
   [
     {
       name: 'unit',
-      command: ['vitest/vitest.mjs', 'run', '--project', 'unit'],
+      command: ['vitest/vitest.mjs', 'run', '--project', 'unit', briefly],
       hasTests: true,
       advice: '`npx vitest --project unit` runs them while you work',
+    },
+    {
+      name: 'changed',
+      command: ['vitest/vitest.mjs', 'related', '--run', '--project', 'unit', briefly],
+      hasTests: true,
+      findFiles: findChanged,
+      advice: '`npm test -- unit <word>` runs those with the word in their path',
     },
   ],
   [
     {
       name: 'journeys',
-      command: ['vitest/vitest.mjs', 'run', '--project', 'platform', '--project', 'journeys'],
+      command: ['vitest/vitest.mjs', 'run', '--project', 'platform', '--project', 'journeys', briefly],
       needs: 'build',
       hasTests: true,
       system: 'linux',
@@ -56,12 +102,6 @@ const stages = [
     },
   ],
 ]
-/** Part of another step, for those who are at work. @type {Step} */
-const changed = {
-  name: 'changed',
-  command: ['vitest/vitest.mjs', 'run', '--project', 'unit', '--changed'],
-  advice: '`npx vitest --project unit --changed` runs them again whenever you save',
-}
 const steps = stages.flat()
 
 /** The lines by which tests say what this computer lacks for them. */
@@ -70,14 +110,20 @@ const leftOut = /^– .*$/gm
 /** @type {Set<import('node:child_process').ChildProcess>} */
 const running = new Set()
 
+/** The runner of the tests takes any value of the first for a yes. */
+const colours = process.stdout.isTTY ? { FORCE_COLOR: '1' } : { FORCE_COLOR: undefined, NO_COLOR: '1' }
+
+/** How many tests passed, as their runner says at its end. */
+const passedTests = /^ *Tests .*?(\d+) passed/m
+
 /** @param {Step} step @param {string[]} [more] Further arguments. @returns {Promise<boolean>} */
-const run = ({ name, command: [file = '', ...args], advice }, more = []) =>
+const run = ({ name, command: [file = '', ...args], advice, hasTests }, more = []) =>
   new Promise((resolve) => {
     const began = performance.now()
     const program = file.startsWith(root) ? file : join(root, 'node_modules', file)
     const child = spawn(process.execPath, [program, ...args, ...more], {
       cwd: root,
-      env: { ...process.env, FORCE_COLOR: process.stdout.isTTY ? '1' : '0' },
+      env: { ...process.env, ...colours },
       // By the channel the tests notice when we are gone.
       stdio: ['ignore', 'pipe', 'pipe', 'ipc'],
     })
@@ -90,8 +136,12 @@ const run = ({ name, command: [file = '', ...args], advice }, more = []) =>
       running.delete(child)
       const seconds = ((performance.now() - began) / 1000).toFixed(1)
       const text = `${Buffer.concat(output)}`
-      if (code === 0) console.log([`✓ ${name} (${seconds} s)`, ...(text.match(leftOut) ?? [])].join('\n'))
-      else console.log(`\n✗ ${name} (${seconds} s)\n${text}\n→ ${advice}\n`)
+      const passed = stripVTControlCharacters(text).match(passedTests)?.[1]
+      if (code === 0 && hasTests && !passed) console.log(`– ${name}: there is no test for this`)
+      else if (code === 0) {
+        const figures = [...(passed ? [`${passed} tests`] : []), `${seconds} s`].join(', ')
+        console.log([`✓ ${name} (${figures})`, ...(text.match(leftOut) ?? [])].join('\n'))
+      } else console.log(`\n✗ ${name} (${seconds} s)\n${text}\n→ ${advice}\n`)
       resolve(code === 0)
     })
   })
@@ -105,16 +155,19 @@ for (const signal of /** @type {const} */ (['SIGINT', 'SIGTERM', 'SIGHUP']))
 await runScript(async () => {
   await setUp()
   const words = process.argv.slice(2)
-  const names = [...steps, changed].map(({ name }) => name)
+  const names = steps.map(({ name }) => name)
   const wanted = words.filter((word) => names.includes(word))
   const paths = words.filter((word) => !names.includes(word))
-  if (paths.length > 0 && !steps.some(({ name, hasTests }) => hasTests && wanted.includes(name)))
+  if (
+    paths.length > 0 &&
+    !steps.some(({ name, hasTests, findFiles }) => hasTests && !findFiles && wanted.includes(name))
+  )
     throw new SetUpError(`No step "${paths.join('", "')}". There are: ${names.join(', ')}.`)
   useOwnTemporaryFolder()
-  if (wanted.includes(changed.name) && !(await run(changed))) process.exitCode = 1
   const needed = steps.flatMap(({ name, needs }) => (needs && wanted.includes(name) ? [needs] : []))
   /** @param {Step} step */
-  const isWanted = ({ name }) => wanted.length === 0 || wanted.includes(name) || needed.includes(name)
+  const isWanted = ({ name, findFiles }) =>
+    wanted.length === 0 ? !findFiles : wanted.includes(name) || needed.includes(name)
 
   /** @type {Set<string>} */
   const failed = new Set()
@@ -125,7 +178,9 @@ await runScript(async () => {
           return console.log(`– ${step.name} left out: they need a computer with ${step.system}`)
         const isReady = !step.needs || !failed.has(step.needs)
         if (!isReady) console.log(`– ${step.name} left out: ${step.needs} failed`)
-        if (!isReady || !(await run(step, step.hasTests ? paths : []))) failed.add(step.name)
+        const files = step.findFiles?.()
+        if (files?.length === 0) return console.log(`– ${step.name}: everything is committed`)
+        if (!isReady || !(await run(step, files ?? (step.hasTests ? paths : [])))) failed.add(step.name)
       }),
     )
   if (failed.size > 0) process.exitCode = 1
