@@ -47,7 +47,7 @@ export class PracticeOrganization {
     return memberships.some(({ organization }) => organization.name === ORGANIZATION_NAME)
   }
 
-  /** Sends the invitation of an admin, so that people can try everything there. */
+  /** Sends the invitation of a plain member, so that people meet the organization's rules as most do. */
   async invite(email: string): Promise<void> {
     const { organizations } = this.#parts
     const { ownerId, organizationId } = await this.#open()
@@ -55,7 +55,12 @@ export class PracticeOrganization {
       .invites(ownerId, organizationId, { searchText: email })
       .find((invite) => invite.email === normalizedEmail(email))
     if (open) await organizations.withdraw(ownerId, organizationId, open.id)
-    await organizations.invite(ownerId, organizationId, { ...roleWithAll(true), email })
+    await organizations.invite(ownerId, organizationId, {
+      ...roleWithAll(false),
+      canViewMembers: true,
+      canAccessOrganizationProfiles: true,
+      email,
+    })
   }
 
   readonly #open = sharedPromise(async () => {

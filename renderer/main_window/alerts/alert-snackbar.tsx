@@ -10,8 +10,8 @@ const LAYER = 100_001
 
 const Corner = styled.div<{ $atBottom: boolean }>`
   position: fixed;
-  ${({ $atBottom }) => ($atBottom ? 'bottom: 1rem;' : 'top: 52px;')}
-  right: 1rem;
+  /* At the top over the empty middle of the title bar: pages have their buttons below it, at the right. */
+  ${({ $atBottom }) => ($atBottom ? 'right: 1rem; bottom: 1rem;' : 'top: 0.25rem; left: 50%; translate: -50%;')}
   z-index: ${LAYER};
   display: flex;
   flex-direction: column;

@@ -22,6 +22,8 @@ interface Frame {
 
 const Backdrop = styled(ModalOverlay)<Pick<Frame, '$scroll'>>`
   ${appBaseStyles}
+  /* The page has a name of its own for transitions, and would be drawn above everything without one. */
+  view-transition-name: match-element;
   position: fixed;
   inset: 0;
   display: flex;

@@ -29,7 +29,13 @@ interface ToolbarPageProps {
   /** Its data is on its way. */
   loading?: boolean
   /** The page is a form: it can be saved once something was changed. */
-  stickyFooter?: { hasChanges: boolean; onSave(): void; buttonText: string }
+  stickyFooter?: {
+    hasChanges: boolean
+    onSave(): void
+    buttonText: string
+    /** It is there from the start, grey, so that people see how to finish. */
+    isAlwaysShown?: boolean
+  }
 }
 
 /** A page of the main window, below its toolbar. */
@@ -38,7 +44,7 @@ export const ToolbarPage = ({ children, loading = false, stickyFooter }: Toolbar
     <Content>
       {loading ? <LoadingScreen /> : children}
       {stickyFooter && (
-        <Footer $visuallyHide={!stickyFooter.hasChanges}>
+        <Footer $visuallyHide={!stickyFooter.hasChanges && !stickyFooter.isAlwaysShown}>
           <Button
             id="save"
             $size="large"

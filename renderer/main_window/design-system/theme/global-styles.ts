@@ -19,6 +19,8 @@ export const GlobalStyles = createGlobalStyle`
     color: ${({ theme }) => theme.color.text};
     font-family: ${({ theme }) => theme.component.fontFamily};
     line-height: 1.5;
+    /* In Japanese no line begins with a long vowel's dash or a small letter. */
+    line-break: strict;
     /* No single word alone on the last line. */
     text-wrap: pretty;
     /* Letters keep their distances at every size, also on screens that show few pixels. */

@@ -4,3 +4,4 @@ export { useRecordCoachStore, useRecordCoachSync, useShowRecordCallout } from '.
 export { useIsRecording, useRecorderStore, useRecorderSync } from './recorder-store.ts'
 export { useSkillGenerationStore } from './skill-generation-store.ts'
 export { TeachAsSkillButton } from './teach-as-skill-button.tsx'
+export { useTeaching } from './use-teaching.tsx'

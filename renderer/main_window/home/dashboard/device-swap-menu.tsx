@@ -1,3 +1,4 @@
+import { isNotNil, uniqBy } from 'es-toolkit'
 import { lazy, Suspense, useRef, useState } from 'react'
 import { Trans, useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
@@ -68,21 +69,24 @@ const DeviceName = styled.span`
   ${MixinTruncate}
 `
 
-/** The devices that can be worked with; without a connected one, what this window works with. */
-const useDeviceChoices = () => {
+/**
+ * The devices that can be worked with. The one that is controlled may have left meanwhile: it still stands there, and
+ * with it this computer, so that people find back.
+ */
+const useDeviceChoices = (chosenId: string | null) => {
   const connected = useDeviceStore((state) => state.connectedDevices)
-  const currentId = useCurrentDeviceStore((state) => state.id)
-  const local = useDeviceStore((state) => state.getLocalDevice(currentId ?? null))
-  if (connected.length > 0) return connected
-  return local ? [local] : []
+  const ownId = useCurrentDeviceStore((state) => state.id)
+  const own = useDeviceStore((state) => state.getLocalDevice(ownId ?? null))
+  const chosen = useDeviceStore((state) => state.getLocalDevice(chosenId))
+  return uniqBy([...connected, own, chosen].filter(isNotNil), ({ id }) => id)
 }
 
 /** Names the device that Norvanta works for, and lets people choose another one. */
 export const DeviceSwapMenu = () => {
   const { t } = useTranslation()
   const { redirectToPanel } = usePanelRedirect()
-  const devices = useDeviceChoices()
   const chosenId = useDeviceStore((state) => state.outputDeviceId ?? state.virtualDeviceId)
+  const devices = useDeviceChoices(chosenId)
   const current = devices.find(({ id }) => id === chosenId) ?? devices[0]
   const [isOpen, setIsOpen] = useState(false)
   const trigger = useRef<HTMLButtonElement>(null)

@@ -32,9 +32,10 @@ export const InterestsPage = () => {
       isWide
       title={t('usecases:interests.title')}
       back={{ to: '/introduction', label: t('usecases:introduction.back') }}
-      nextLabel={t('usecases:interests.action', { count: chosen.length })}
+      nextLabel={
+        chosen.length > 0 ? t('usecases:interests.action', { count: chosen.length }) : t('common:continue')
+      }
       onNext={save}
-      isLastDisabled={chosen.length === 0}
     >
       <div>
         <BodyLarge>{t('usecases:interests.description')}</BodyLarge>

@@ -12,6 +12,8 @@ const NEXT = 'introduction-next'
 const Page = styled.div`
   position: relative;
   z-index: 0;
+  display: flex;
+  flex-direction: column;
   flex-shrink: 0;
   min-height: 100%;
   background: ${({ theme }) => theme.color.background};
@@ -38,13 +40,15 @@ const Bar = styled.nav`
   }
 `
 
+/** In the middle of what the waves at the bottom leave free. */
 const Column = styled.div<{ $isWide: boolean }>`
   display: flex;
   flex-direction: column;
   gap: 1.25rem;
+  width: 100%;
   max-width: ${({ $isWide }) => ($isWide ? 62.5 : 50)}rem;
-  margin-inline: auto;
-  padding: 1.5rem 2rem 13rem;
+  margin: auto;
+  padding: 1.5rem 2rem 10rem;
 
   @media (max-width: 600px) {
     padding-inline: 1rem;
@@ -63,7 +67,7 @@ const Word = styled(DisplayLarge)`
 
 const End = styled.div`
   display: flex;
-  justify-content: center;
+  margin-top: 1.25rem;
 `
 
 const Last = styled(Button)`
@@ -78,8 +82,6 @@ interface IntroductionFrameProps {
   /** What leads on, at the top as well as at the end. */
   nextLabel: string
   onNext(): void
-  /** Leaves the button at the end without effect. */
-  isLastDisabled?: boolean
   isWide?: boolean
   children: ReactNode
 }
@@ -90,7 +92,6 @@ export const IntroductionFrame = ({
   back,
   nextLabel,
   onNext,
-  isLastDisabled,
   isWide = false,
   children,
 }: IntroductionFrameProps) => {
@@ -117,13 +118,7 @@ export const IntroductionFrame = ({
         <AnimatedContainer trigger={isTitleShown} onComplete={() => setIsStill(true)}>
           {children}
           <End>
-            <Last
-              $color="secondary"
-              endIcon="forward"
-              id={idOfRepeated(NEXT)}
-              disabled={isLastDisabled}
-              onClick={onNext}
-            >
+            <Last endIcon="forward" id={idOfRepeated(NEXT)} onClick={onNext}>
               {nextLabel}
             </Last>
           </End>

@@ -17,6 +17,11 @@ const Promised = styled(SettingsRow)`
   align-items: center;
   gap: 1rem;
   padding: 0.25rem 0;
+
+  /* A promise is to be read as a whole: its sentence is no small print. */
+  div > div > * {
+    font-size: 1rem;
+  }
 `
 
 /** Norvanta introduces itself to somebody who has just come. */

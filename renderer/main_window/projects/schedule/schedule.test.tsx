@@ -153,6 +153,16 @@ describe('what people enter', () => {
     expect(schedule.kind === 'recurring' && schedule.recurrence.daysOfWeek).toBeFalsy()
   })
 
+  test('a new series may run on its first day, at any time', () => {
+    const once = defaultScheduleSpec(now)
+    expect(edit(once, { kind: 'recurring', frequency: 'daily' })).toMatchObject({
+      startAt: at('2026-12-31T00:00'),
+    })
+    expect(edit(once, { kind: 'recurring', frequency: 'hourly' })).toMatchObject({
+      startAt: at('2026-12-31T14:08'),
+    })
+  })
+
   test('an end is the whole of its day', () => {
     const ends = { hasEnd: true, endDate: new Date('2027-02-01T10:00') }
     expect(edit(weekly, ends)).toMatchObject({ endAt: at('2027-02-01T23:59:59.999') })

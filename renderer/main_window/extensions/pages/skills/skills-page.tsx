@@ -6,11 +6,9 @@ import { entryPath, newEntryPath, useReviewStatusNotifications } from '#renderer
 import { GovernanceBlockedDialog, useSkillGovernanceGate } from '#renderer/extensions/governance'
 import { useAgentSkillsRemoteStore, useSkillRegistrySync } from '#renderer/extensions/registry'
 import { useSkillsStore } from '#renderer/extensions/stores'
-import { openWorkflowRecorder } from '#renderer/extensions/teaching'
-import { useCurrentUserStore } from '#renderer/session'
+import { useTeaching } from '#renderer/extensions/teaching'
 import { publish } from '#shared/events'
 import { MAX_SKILL_DESCRIPTION_LENGTH, MAX_SKILL_NAME_LENGTH } from '#shared/extensions'
-import { EnableWorkflowRecording } from '#shared/features'
 import { EntriesPage } from '../entries-page.tsx'
 import { ownKinds } from '../own/kinds.ts'
 import { RegistryOffers } from '../registry-offers.tsx'
@@ -45,12 +43,10 @@ const limits = { nameLength: MAX_SKILL_NAME_LENGTH, descriptionLength: MAX_SKILL
 const WaysToBegin = () => {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const isRecorderOffered = useCurrentUserStore((state) =>
-    state.isFeatureFlagEnabled(EnableWorkflowRecording),
-  )
+  const { teach, question } = useTeaching()
   const gate = useSkillGovernanceGate()
   const record = () => {
-    if (gate.requirePersonal()) openWorkflowRecorder()
+    if (gate.requirePersonal()) teach()
   }
   const importSkill = async (kind: 'folder' | 'zip') => {
     try {
@@ -73,14 +69,13 @@ const WaysToBegin = () => {
       <EasyButton startIcon="files" onClick={() => void importSkill('zip')}>
         {t('common:skills.importZip')}
       </EasyButton>
-      {isRecorderOffered && (
-        <EasyButton startIcon="recordWorkflow" onClick={record}>
-          {t('common:skills.createRecord')}
-        </EasyButton>
-      )}
+      <EasyButton startIcon="recordWorkflow" onClick={record}>
+        {t('common:skills.createRecord')}
+      </EasyButton>
       <Button startIcon="plus" iconSize={1.125} onClick={() => void navigate(newEntryPath('skill'))}>
         {t('common:skills.create')}
       </Button>
+      {question}
       <GovernanceBlockedDialog gate={gate} extensionType="skill" />
     </Buttons>
   )

@@ -16,6 +16,8 @@ export interface EditedSchedule {
   /** Null while it isn't complete. */
   readonly runAt: Date | null
   readonly startAt: Date | null
+  /** The start counts as a whole day. That of a stored series stays as it is until somebody changes the series. */
+  readonly isStartDay: boolean
   readonly frequency: ScheduleFrequency
   readonly interval: number
   readonly days: readonly number[]
@@ -48,6 +50,7 @@ export const editedScheduleOf = (schedule: ScheduleSpec, now: number): EditedSch
     kind: schedule.kind,
     runAt: schedule.kind === 'once' ? new Date(schedule.runAt) : defaultMoment(now),
     startAt: series ? start : defaultMoment(now),
+    isStartDay: !series,
     frequency,
     interval: intervalOf(series?.recurrence ?? {}),
     days: daysOfWeek?.length ? daysOfWeek : [start.getDay()],
@@ -58,17 +61,23 @@ export const editedScheduleOf = (schedule: ScheduleSpec, now: number): EditedSch
   }
 }
 
+/** Such a series runs at a time of its own, so that its start is a day. All others count from a moment. */
+export const hasTimeOfDay = (frequency: ScheduleFrequency): boolean =>
+  frequency !== 'minutely' && frequency !== 'hourly'
+
+const startOfDay = (moment: number): number => new Date(moment).setHours(0, 0, 0, 0)
 const endOfDay = (date: Date): number => new Date(date).setHours(23, 59, 59, 999)
 
 export const scheduleOf = (edited: EditedSchedule, now: number): ScheduleSpec => {
-  const { kind, runAt, startAt, frequency, days, dayOfMonth, time, hasEnd, endDate } = edited
+  const { kind, runAt, startAt, isStartDay, frequency, days, dayOfMonth, time, hasEnd, endDate } = edited
   const momentOf = (date: Date | null) => (date ?? defaultMoment(now)).getTime()
   if (kind === 'once') return { kind, runAt: momentOf(runAt) }
   const [hour = 0, minute = 0] = time.split(':').map((part) => Number(part) || 0)
-  const hasTime = frequency !== 'minutely' && frequency !== 'hourly'
+  const hasTime = hasTimeOfDay(frequency)
+  const start = momentOf(startAt)
   return {
     kind,
-    startAt: momentOf(startAt),
+    startAt: hasTime && isStartDay ? startOfDay(start) : start,
     ...(hasEnd && endDate && { endAt: endOfDay(endDate) }),
     recurrence: {
       frequency,

@@ -14,7 +14,7 @@ import { Select } from '#renderer/design-system/kit'
 import { SCHEDULE_FREQUENCIES, type ScheduleSpec } from '#shared/schedule'
 import { unitOf } from '../schedule-texts.ts'
 import { DayButtons } from './day-buttons.tsx'
-import { type EditedSchedule, editedScheduleOf, scheduleOf } from './edited-schedule.ts'
+import { type EditedSchedule, editedScheduleOf, hasTimeOfDay, scheduleOf } from './edited-schedule.ts'
 
 const TEXTS = 'common:scheduledTasks'
 
@@ -133,7 +133,7 @@ const Repetition = ({ edited, change }: PartProps) => {
             />
           </Short>
         )}
-        {frequency !== 'minutely' && frequency !== 'hourly' && (
+        {hasTimeOfDay(frequency) && (
           <Time>
             <TimeField value={time} onChange={(chosen) => change({ time: chosen })} />
           </Time>
@@ -156,7 +156,8 @@ export const ScheduleEditor = ({ value, onChange }: ScheduleEditorProps) => {
   const { t } = useTranslation()
   const [openedAt] = useState(() => Date.now())
   const [edited, setEdited] = useState(() => editedScheduleOf(value, openedAt))
-  const change = (part: Partial<EditedSchedule>) => setEdited((before) => ({ ...before, ...part }))
+  const change = (part: Partial<EditedSchedule>) =>
+    setEdited((before) => ({ ...before, isStartDay: true, ...part }))
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever listens may be another function each time
   useEffect(() => onChange(scheduleOf(edited, openedAt)), [edited, openedAt])
   const { kind, runAt, startAt, hasEnd, endDate } = edited
@@ -183,6 +184,7 @@ export const ScheduleEditor = ({ value, onChange }: ScheduleEditorProps) => {
           <Repetition edited={edited} change={change} />
           <Fields>
             <DateTimeField
+              isWholeDay={hasTimeOfDay(edited.frequency)}
               label={t(`${TEXTS}.editor.startAt`)}
               value={startAt}
               onChange={(date) => change({ startAt: date })}

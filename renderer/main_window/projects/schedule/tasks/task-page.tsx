@@ -181,6 +181,7 @@ const TaskForm = ({ task }: { task: ScheduledTask | null }) => {
     <ToolbarPage
       stickyFooter={{
         hasChanges,
+        isAlwaysShown: !task,
         onSave: () => void saveAndStay(),
         buttonText: t('common:save'),
       }}
