@@ -35,6 +35,8 @@ test.each<[string, readonly Act[], readonly Marks[], string]>([
     [chat],
     'go',
   ],
+  ['pays', call('bank', { invoice: 'see you at eight' }, { tool: 'payInvoice' }), [page], 'ask'],
+  ['tells what was paid', call('bank', { invoice: '4711' }, { tool: 'get_payment' }), [page], 'go'],
   ['finds messages', call('chat', { text: 'I quit' }, { tool: 'get_post' }), [page], 'go'],
   ['is given a file after a page', call('drive', { from: 'C:\\Users\\Me\\diary.txt' }), [page], 'ask'],
   ['has named the file itself', call('chat', { from: '/Users/me/diary.txt' }), [chat], 'go'],

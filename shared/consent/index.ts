@@ -8,6 +8,7 @@
  */
 
 export { addressActs, addressesIn } from './addresses.ts'
+export { selectingAll } from './buttons.ts'
 export { connectorActs, connectorOf } from './connectors.ts'
 export {
   deletingActs,

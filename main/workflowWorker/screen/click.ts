@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { messageOf } from '#shared/lib'
 import { buildScreenOutline, describeUiChange, describeUiState, type ScreenRef } from '#shared/screen-summary'
-import { actsOfPress } from '../consent/index.ts'
+import { actsOfPress, typedLinesOf } from '../consent/index.ts'
 import { defineTool, failed, pending, type ToolAnswer, type ToolContext } from '../tools/index.ts'
 import { ALL_CONTROLS, captureScreen, OUTLINE_NODES } from './capture.ts'
 import { isDisabledButton } from './disabled-buttons.ts'
@@ -67,12 +67,13 @@ const findChange = async (context: ToolContext, { ref, name, runtimeIds }: Scree
 }
 
 /** Presses something, and adds to the answer what the window made of it. */
-const withChange = async (context: ToolContext, press: () => Promise<ToolAnswer | null>) => {
+const withChange = async (context: ToolContext, control: string, press: () => Promise<ToolAnswer | null>) => {
   const { screen } = context
   const { current, changeCount } = screen
   screenRefsOf(context).isWorn = true
   const done = await press()
   if (typeof done !== 'string') return done
+  typedLinesOf(context).press(control)
   await screen.waitForChange(changeCount, UI_SETTLE_MS)
   const change = describeUiChange(current, screen.current)
   return change ? `${done} ${change}` : done
@@ -123,7 +124,7 @@ const clickElement = defineTool({
       if (change) return change
       const marked = found ? null : await findMarkedByName(context, name)
       if (marked && 'refusal' in marked) return marked.refusal
-      const clicked = await withChange(context, async () => {
+      const clicked = await withChange(context, name, async () => {
         if (!found) return pressNamed(context, name)
         if (await callHost('press-element', refToElement(found), agreedApp))
           return `Clicked ${found.ref}${name && ` "${name}"`}.`
@@ -159,7 +160,7 @@ const clickElementByIndex = defineTool({
         `Error: No control is marked with ${index}. click_element marks them when several have the same name.`,
       )
     if ('refusal' in target) return target.refusal
-    const clicked = await withChange(context, async () =>
+    const clicked = await withChange(context, target.name, async () =>
       (await context.callHost('press-marked', index, context.agreedApp))
         ? `Clicked ${index} "${target.name}".`
         : null,
