@@ -65,8 +65,8 @@ const ask = async (request: KeyboardRequest): Promise<KeyboardResult> => {
   const answer = posted.find((message) => message.type === 'result' && message.operationId === operationId)
   return answer as KeyboardResult
 }
-const press = (keys: string[], holdTimeMs = 0, isLatch = false) =>
-  ask({ type: 'press-keys', keys, holdTimeMs, isLatch })
+const press = (keys: string[], holdTimeMs = 0, isLatch = false, place?: string) =>
+  ask({ type: 'press-keys', keys, holdTimeMs, isLatch, ...(place !== undefined && { place }) })
 const type = (text: string, place?: string) =>
   ask({ type: 'type-text', text, ...(place !== undefined && { place }) })
 
@@ -221,6 +221,7 @@ describe('text', () => {
     expect(await typing).toMatchObject({ success: false })
     expect((await typing).error).toBeUndefined()
     expect((await type('and more', 'letter')).success).toBe(false)
+    expect((await press(['ctrl', 'v'], 0, false, 'letter')).success).toBe(false)
     expect(events).toHaveLength(typed)
     expect((await type('reply', 'answer')).success).toBe(true)
     activeWindow = 1

@@ -91,6 +91,7 @@ export class KeyboardService {
         this.#typing.abort()
         return true
       case 'press-keys':
+        if (operation.place !== undefined && !(await this.#typing.isInFront(operation.place))) return false
         return this.#keys.press(operation.keys, operation.holdTimeMs, operation.isLatch)
       case 'release-keys':
         return this.#keys.release(operation.keys)

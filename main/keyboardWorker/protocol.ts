@@ -19,6 +19,8 @@ export type KeyboardRequest =
       readonly keys: readonly string[]
       readonly holdTimeMs: number
       readonly isLatch: boolean
+      /** That of a text: nothing is pressed in another window than the one in which it began. */
+      readonly place?: string
     }
   /** Also releases keys that somebody else left down. */
   | { readonly type: 'release-keys'; readonly keys: readonly string[] }

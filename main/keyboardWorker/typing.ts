@@ -59,6 +59,11 @@ export class Typing {
     return true
   }
 
+  /** Whether the window is still in front in which the texts of that place began. */
+  async isInFront(place: string): Promise<boolean> {
+    return (await this.#services.automation.getActiveWindow()) === (await this.#windowOf(place))
+  }
+
   async #windowOf(place: string | undefined): Promise<number> {
     if (place !== undefined && this.#lastPlace?.name === place) return this.#lastPlace.window
     const window = await this.#services.automation.getActiveWindow()

@@ -89,6 +89,20 @@ it('leaves an empty clipboard empty, and alone what somebody copied meanwhile', 
   expect(await textsOf()).toEqual({ 'text/plain': 'newer' })
 })
 
+it('leaves alone what somebody copied from where it was pasted, though it is the same text', async () => {
+  await finish(make().pastePreservingClipboard('x', () => clipboard.writeText('x')))
+  expect(await textsOf()).toEqual({ 'text/plain': 'x' })
+})
+
+it('gives back what was there also when another program has the clipboard open just then', async () => {
+  const paste = async () => {
+    vi.spyOn(clipboard, 'write').mockRejectedValueOnce('busy').mockRejectedValueOnce('busy')
+    return 'done'
+  }
+  expect(await finish(make().pastePreservingClipboard('Dear Ada', paste))).toBe('done')
+  expect((await textsOf())['text/plain']).toBe('mine')
+})
+
 it('a paste that fails restores at once', async () => {
   const paste = make().pastePreservingClipboard('x', () => Promise.reject(new Error('No keys')))
   await expect(paste).rejects.toThrow('No keys')

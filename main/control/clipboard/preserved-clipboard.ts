@@ -7,6 +7,8 @@ import { marksOf, withMarks } from './marks.ts'
 
 /** A program may read the clipboard a little after it got the keys. */
 const PASTE_TIME_MS = 300
+/** Other programs may look at the clipboard just when it is to be given back. */
+const MOST_TRIES = 10
 /** What the browser keeps there for itself, and refuses to take back. */
 const isPrivate = (type: string): boolean => type.startsWith('chromium/x-internal-')
 const logger = createLogger('[PastePreservingClipboard]:')
@@ -44,11 +46,16 @@ export class PreservedClipboard {
     const { clipboard, process } = this.#services
     // Some programs of Windows know no other end of a line.
     const written = process.platform === 'win32' ? text.replace(/\r\n?|\n/g, '\r\n') : text
-    const isOurs = async () => (await clipboard.readText()) === written
+    const marks = marksOf(process.platform)
+    let isMarked = false
+    // Whoever copies the same text from where it was pasted leaves no marks.
+    const isOurs = async () =>
+      (await clipboard.readText()) === written && (!isMarked || (await this.#marksAmong(marks)).length > 0)
     return this.#pasteWithClipboardRestore({
       write: async () => {
-        await this.#write([{ 'text/plain': written }], marksOf(process.platform))
+        await this.#write([{ 'text/plain': written }], marks)
         if (!(await isOurs())) await clipboard.writeText(written)
+        isMarked = (await this.#marksAmong(marks)).length > 0
       },
       isOurs,
       paste,
@@ -101,10 +108,28 @@ export class PreservedClipboard {
         await wait(this.#clock, PASTE_TIME_MS)
         return result
       } finally {
-        if (await steps.isOurs()) await this.#restore(before)
-        else logger.info('clipboard changed during paste; not restoring it')
+        await this.#giveBack(before, steps.isOurs)
       }
     })
+  }
+
+  /** Never fails: whoever heard of a failure would have the text pasted a second time. */
+  async #giveBack(before: Copied, isOurs: () => Promise<boolean>): Promise<void> {
+    for (let tries = 1; tries <= MOST_TRIES; tries++)
+      try {
+        if (await isOurs()) await this.#restore(before)
+        else logger.info('clipboard changed during paste; not restoring it')
+        return
+      } catch (error) {
+        logger.warn('The clipboard is busy, and keeps the pasted text for now:', error)
+        await wait(this.#clock, PASTE_TIME_MS)
+      }
+  }
+
+  async #marksAmong(marks: readonly string[]): Promise<readonly string[]> {
+    const { clipboard } = this.#services
+    const isThere = await Promise.all(marks.map((mark) => clipboard.has(mark).catch(() => false)))
+    return marks.filter((_mark, index) => isThere[index])
   }
 
   /** Read now: what an item holds is gone as soon as somebody writes. */
@@ -119,10 +144,10 @@ export class PreservedClipboard {
         )
       }),
     )
-    const marks: string[] = []
-    for (const mark of marksOf(process.platform))
-      if (await clipboard.has(mark).catch(() => false)) marks.push(mark)
-    return { contents: contents.filter((content) => Object.keys(content).length > 0), marks }
+    return {
+      contents: contents.filter((content) => Object.keys(content).length > 0),
+      marks: await this.#marksAmong(marksOf(process.platform)),
+    }
   }
 
   async #restore({ contents, marks }: Copied): Promise<void> {

@@ -29,6 +29,13 @@ export type TypeAtOnce<Text = string> = (
   manner?: TypingManner,
 ) => Promise<boolean>
 
+/** Where a text belongs. */
+export interface Place {
+  /** Texts and keys with the same name go to the same window, or nowhere. */
+  readonly name: string
+  readonly element: AccessibilityElement
+}
+
 interface TypingParts {
   readonly order: InputOrder
   readonly clock: Clock
@@ -37,9 +44,9 @@ interface TypingParts {
   readonly whenPanelListens: (act: () => void) => void
   /** False while nobody can tell whether the element with the focus takes text. */
   readonly isFocusKnown: () => boolean
-  /** Presses the keys of a text. Texts with the same place go to the same window, or nowhere. */
+  /** Presses the keys of a text. */
   readonly type: (text: string, place?: string, field?: AccessibilityElement) => Promise<boolean>
-  readonly paste: (text: string, over: AbortSignal, field: AccessibilityElement) => Promise<boolean>
+  readonly paste: (text: string, over: AbortSignal, place: Place) => Promise<boolean>
   /** Writes the signs that somebody said. */
   readonly correct: (text: string) => string
   readonly isReadAloud: () => boolean
@@ -193,7 +200,7 @@ export class FocusedTyping {
   async #write(
     [text, applyDictationCorrections, manner = 'as it comes']: Parameters<TypeAtOnce<TextToType>>,
     over: AbortSignal,
-    place?: { readonly name: string; readonly element: AccessibilityElement },
+    place?: Place,
   ): Promise<boolean> {
     if (over.aborted) return false
     const { type, paste, correct, isReadAloud } = this.#parts
@@ -202,7 +209,7 @@ export class FocusedTyping {
       field: place?.element,
       isReadAloud: isReadAloud(),
       press: async (piece) => !over.aborted && type(piece, place?.name, place?.element),
-      paste: (piece, field) => paste(piece, over, field),
+      paste: async (piece) => place !== undefined && paste(piece, over, place),
     })
   }
 

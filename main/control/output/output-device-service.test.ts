@@ -222,8 +222,9 @@ describe('typing where the focus takes text', () => {
       expect(await written).toBe(true)
       expect([posted, pasted]).toMatchObject([
         [
-          { type: 'type-text', text: 'Dear Bob,' },
-          { type: 'press-keys', keys: ['ctrl', 'v'] },
+          { type: 'type-text', text: 'Dear Bob,', place: trackId },
+          { type: 'type-text', text: '', place: trackId },
+          { type: 'press-keys', keys: ['ctrl', 'v'], place: trackId },
         ],
         ['\n\nsee you at ten.'],
       ])

@@ -11,7 +11,7 @@ import type { LocalePreferences } from '#shared/localization'
 import type { CaptureMode, MouseButton, Outputs } from '#shared/outputs'
 import { correctDictation } from './dictation-corrections.ts'
 import { type ActFollower, DoneActs, type KeyboardAct } from './done-acts.ts'
-import { FocusedTyping, type TypeAtOnce } from './focused-typing.ts'
+import { FocusedTyping, type Place, type TypeAtOnce } from './focused-typing.ts'
 import type { InputOrder } from './input-order.ts'
 import { PastedText, pasteKeys } from './pasted-text.ts'
 import type { Operation, OutputTransport } from './transport.ts'
@@ -295,10 +295,17 @@ export class OutputDeviceService extends VirtualControllerBase {
    * The signal ends it as long as the text is only on its way to the clipboard, which may be busy with files. The
    * clipboard keeps the text until it stands in the field, as far as that is known.
    */
-  #pasteFromClipboardAsync(text: string, over: AbortSignal, field: AccessibilityElement): Promise<boolean> {
+  async #pasteFromClipboardAsync(
+    text: string,
+    over: AbortSignal,
+    { name: place, element: field }: Place,
+  ): Promise<boolean> {
     const { clipboard, platform } = this.#services
+    // Has the worker note the window, if nothing was typed there yet: another one may open before the paste.
+    if (over.aborted || !(await this.#sendAndWait({ type: 'type-text', text: '', place }))) return false
+    const act = { type: 'text', text, field } as const
     const paste = async () =>
-      !over.aborted && this.#pressAtOnce(pasteKeys(field, platform), 0, false, { type: 'text', text, field })
+      !over.aborted && this.#pressAtOnce(pasteKeys(field, platform), 0, false, { act, place })
     return clipboard.pastePreservingClipboard(text, () => this.#pastedText.untilTaken(field, text, paste))
   }
 
@@ -306,13 +313,22 @@ export class OutputDeviceService extends VirtualControllerBase {
     keys: readonly string[],
     holdTimeMs: number,
     isLatch: boolean,
-    act: KeyboardAct = { type: 'keys', keys },
+    { act = { type: 'keys', keys }, place }: { readonly act?: KeyboardAct; readonly place?: string } = {},
   ): Promise<boolean> {
     this.#gamepadPress(keys, holdTimeMs, isLatch)
     const limit = ANSWER_TIMEOUT_MS + holdTimeMs
     return this.#acts.tell(
       () => act,
-      this.#sendAndWait({ type: 'press-keys', keys: keyboardKeys(keys), holdTimeMs, isLatch }, limit),
+      this.#sendAndWait(
+        {
+          type: 'press-keys',
+          keys: keyboardKeys(keys),
+          holdTimeMs,
+          isLatch,
+          ...(place !== undefined && { place }),
+        },
+        limit,
+      ),
     )
   }
 

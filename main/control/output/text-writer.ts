@@ -22,12 +22,12 @@ interface Writing {
   /** A screen reader says each key that is pressed. */
   readonly isReadAloud: boolean
   readonly press: (text: string) => Promise<boolean>
-  readonly paste: (text: string, field: AccessibilityElement) => Promise<boolean>
+  readonly paste: (text: string) => Promise<boolean>
 }
 
-const paste = async (text: string, { field, paste }: Writing): Promise<boolean> => {
+const pasteSafely = async (text: string, { paste }: Writing): Promise<boolean> => {
   try {
-    return !!field && (await paste(text, field))
+    return await paste(text)
   } catch (error) {
     // The text is kept. Typed after all, it might stand there twice.
     logger.error('A text could not be pasted:', error)
@@ -55,5 +55,5 @@ export const writeText = async (text: TextToType, writing: Writing): Promise<boo
     if (typed && !(await press(typed))) return false
     rest += others
   }
-  return !takesPaste || !rest || paste(rest, writing)
+  return !takesPaste || !rest || pasteSafely(rest, writing)
 }
