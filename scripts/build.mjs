@@ -94,6 +94,7 @@ const targets = [
       hook: 'platform/electron/hook.ts',
       index: 'platform/electron/index.ts',
       utility: 'platform/electron/utility.ts',
+      'worker-index': 'platform/electron/worker-index.ts',
     },
     sources: ['platform/electron', 'platform/recogniser', 'shared'],
   },

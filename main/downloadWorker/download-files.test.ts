@@ -1,6 +1,6 @@
 import { execFileSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { once } from 'node:events'
+import { EventEmitter, once } from 'node:events'
 import {
   existsSync,
   mkdirSync,
@@ -15,6 +15,7 @@ import { createServer, type IncomingMessage, type Server, type ServerResponse } 
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { net } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { removeFolder } from '#shared/lib/testing'
 import { DownloadService } from './download-service.ts'
@@ -51,7 +52,7 @@ beforeEach(async () => {
   await once(server, 'listening')
   url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/models/owl.gguf?signed=1`
   // Longer than a busy machine writes at one part of a file, which some lines wait for.
-  const client = new HttpClient(() => [], 5000)
+  const client = new HttpClient(5000)
   service = new DownloadService((message) => told.push(message), {
     client,
     newPatience: () => usualPatience(1),
@@ -121,7 +122,7 @@ test('a line that breaks or goes quiet costs nothing that has come already', asy
 })
 
 test('a line isn’t quiet while this process stands still', async () => {
-  const client = new HttpClient(() => [], 300)
+  const client = new HttpClient(300)
   service = new DownloadService((message) => told.push(message), { client })
   answers = [
     (request, response) => {
@@ -182,7 +183,7 @@ test('a beginning that nobody can date isn’t continued', async () => {
 test('a cancel ends a download at once, also between two tries, and leaves nothing', async () => {
   for (const answer of [serve(first, { breaksAfter: 1000, isQuiet: true }), refuse(503)]) {
     service = new DownloadService((message) => told.push(message), {
-      client: new HttpClient(() => []),
+      client: new HttpClient(),
       newPatience: () => usualPatience(60_000),
     })
     asked = []
@@ -204,6 +205,17 @@ test('ten redirects are followed, also with the headers of a resumed download', 
   expect(asked.at(-1)?.headers.range).toBe('bytes=1000-')
   answers = [lead]
   expect(await download()).toMatchObject({ message: 'Download failed after 5 attempts: Too many redirects' })
+})
+
+test('a safe address never leads to one that isn’t', async () => {
+  class Redirect extends EventEmitter {
+    end = () => this.emit('redirect', 302, 'GET', 'http://models.example/owl.gguf', {})
+    abort = () => {}
+  }
+  const request = vi.spyOn(net, 'request').mockImplementation(() => new Redirect() as never)
+  const outcome = await download({ url: 'https://models.example/owl.gguf' })
+  request.mockRestore()
+  expect(outcome).toMatchObject({ message: expect.stringContaining('isn’t safe') })
 })
 
 test.each<[string, Handler, Partial<FileDownload>, string]>([

@@ -1,23 +1,20 @@
 import { createWriteStream } from 'node:fs'
 import { mkdir, statfs } from 'node:fs/promises'
-import type { IncomingMessage } from 'node:http'
 import { dirname } from 'node:path'
 import { finished } from 'node:stream/promises'
 import { setTimeout as wait } from 'node:timers/promises'
-import { createLogger } from '#main/node'
+import { createLogger, type OutsideAnswer } from '#main/node'
 import {
   type DownloadProgress,
   hasEnoughSpaceForDownload,
   MODEL_DOWNLOAD_SPACE_HEADROOM,
 } from '#shared/models'
-import { type HttpClient, isCertTrustError } from './http-client.ts'
+import type { HttpClient } from './http-client.ts'
 import type { PartialFile } from './partial-file.ts'
 import { type Patience, usualPatience } from './patience.ts'
 import { SpaceError } from './space-error.ts'
 
 const REPORT_INTERVAL_MS = 1000
-const STALL_LIMIT_MS = 60_000
-const WATCH_INTERVAL_MS = 5000
 const WRITE_BUFFER_BYTES = 4 * 1024 * 1024
 
 const logger = createLogger('[downloadWorker]:')
@@ -58,10 +55,6 @@ export const transfer = async (tools: TransferTools, what: Transfer): Promise<vo
         throw error
       }
       const { message } = error as Error
-      if (isCertTrustError(error) && tools.client.trustSystemCertificates()) {
-        logger.warn(`${message} — retrying with the OS certificate store`)
-        continue
-      }
       const { attempt, attempts, delayMs } = afterFailure(error as Error)
       if (attempt === attempts)
         throw new Error(`Download failed after ${attempts} attempts: ${message}`, { cause: error })
@@ -88,17 +81,16 @@ const tryOnce = async (
   if (from === 0) await checkSpace(file, total, answer)
 
   const meter = new Meter(from, total, report)
-  const watchdog = setInterval(() => {
-    if (meter.silentMs <= STALL_LIMIT_MS) return
-    logger.warn(`No data received for ${Math.round(meter.silentMs)}ms, triggering timeout`)
-    answer.destroy(new Error('Download timeout - no data received'))
-  }, WATCH_INTERVAL_MS)
+  const endWatch = client.watch(
+    () => received,
+    (error) => answer.destroy(error),
+  )
   try {
     await append(answer, file.path, from === 0, count)
   } catch (error) {
     throw (error as NodeJS.ErrnoException).code === 'ENOSPC' ? await spaceErrorFor(file, total) : error
   } finally {
-    clearInterval(watchdog)
+    endWatch()
   }
 
   const size = await file.size()
@@ -109,7 +101,7 @@ const tryOnce = async (
 
 /** Writes what comes. All that has come is in the file when this settles, also when the line broke. */
 const append = async (
-  answer: IncomingMessage,
+  answer: OutsideAnswer,
   path: string,
   isNew: boolean,
   onData: (bytes: number) => void,
@@ -145,7 +137,7 @@ const append = async (
 const openAnswer = async (
   client: HttpClient,
   { url, file, signal }: Pick<Transfer, 'url' | 'file' | 'signal'>,
-): Promise<{ readonly answer: IncomingMessage; readonly from: number }> => {
+): Promise<{ readonly answer: OutsideAnswer; readonly from: number }> => {
   const resume = await file.resumeHeaders(url)
   let answer = await client.get(url, resume ?? {}, signal)
   if (answer.statusCode === 206 && (await file.isContinuedBy(answer.headers)))
@@ -173,11 +165,7 @@ const freeBytes = async (file: PartialFile): Promise<number | null> => {
   }
 }
 
-const checkSpace = async (
-  file: PartialFile,
-  total: number | null,
-  answer: IncomingMessage,
-): Promise<void> => {
+const checkSpace = async (file: PartialFile, total: number | null, answer: OutsideAnswer): Promise<void> => {
   const free = await freeBytes(file)
   if (total === null || free === null || hasEnoughSpaceForDownload(free, total)) return
   answer.destroy()
@@ -195,27 +183,22 @@ class Meter {
   readonly #totalBytes: number | null
   readonly #report: Report
   #received: number
-  #lastDataAt = performance.now()
   #reported: { readonly at: number; readonly bytes: number }
 
   constructor(from: number, totalBytes: number | null, report: Report) {
     this.#totalBytes = totalBytes
     this.#report = report
     this.#received = from
-    this.#reported = { at: this.#lastDataAt, bytes: from }
-  }
-
-  get silentMs(): number {
-    return performance.now() - this.#lastDataAt
+    this.#reported = { at: performance.now(), bytes: from }
   }
 
   count(bytes: number): void {
-    this.#lastDataAt = performance.now()
+    const now = performance.now()
     this.#received += bytes
-    const passedMs = this.#lastDataAt - this.#reported.at
+    const passedMs = now - this.#reported.at
     if (passedMs < REPORT_INTERVAL_MS) return
     const bytesPerSecond = ((this.#received - this.#reported.bytes) / passedMs) * 1000
-    this.#reported = { at: this.#lastDataAt, bytes: this.#received }
+    this.#reported = { at: now, bytes: this.#received }
     this.#report({
       status: 'progress',
       downloadedBytes: this.#received,

@@ -1,4 +1,5 @@
 import type { FetchLike } from '@modelcontextprotocol/client'
+import { fetchOutside } from '#main/node'
 
 /** No answer is so long; one that never ends must not fill the memory. */
 const MOST_BYTES = 50_000_000
@@ -16,7 +17,7 @@ const bodyOf = (response: Response): ReadableStream<Uint8Array> | null => {
 }
 
 export const limitedFetch: FetchLike = async (address, init) => {
-  const response = await fetch(address, init)
+  const response = await fetchOutside(address, init)
   const { status, statusText, headers } = response
   return new Response(bodyOf(response), { status, statusText, headers })
 }

@@ -14,7 +14,7 @@ import {
   systemPreferences,
   View,
 } from 'electron'
-import { getMacOSMajorVersion, getProcessOS, IsDebugMode, sendProblemsTo } from '#main/node'
+import { fetchOutside, getMacOSMajorVersion, getProcessOS, IsDebugMode, sendProblemsTo } from '#main/node'
 import { buildFlags, readServiceConfig } from '#main/shell/config'
 import { SignalRConnectionService } from '#main/shell/hub-connection'
 import { ENTRY_URL } from '#main/shell/page'
@@ -48,7 +48,11 @@ export const buildShellServices = (programFolder: string) => {
   const store = new JsonStore(join(userData, 'documents'))
   const settingsService = new SettingsService(store, nativeTheme)
   const seal = new TokenSeal(safeStorage)
-  const cloud = new RestClient({ baseUrl: getBaseApiUrl(config), isOnline: () => net.isOnline() })
+  const cloud = new RestClient({
+    baseUrl: getBaseApiUrl(config),
+    isOnline: () => net.isOnline(),
+    fetch: fetchOutside,
+  })
 
   const windowManagementService = new WindowManagementService({
     app,

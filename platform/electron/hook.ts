@@ -7,9 +7,11 @@ import type { LoadHook, ResolveHook } from 'node:module'
 export interface HookData {
   /** The folder of the application, as an address. */
   readonly application: string
+  /** Workers have less of the framework than the main process. */
+  readonly isWorker?: true
 }
 
-const layer = new URL('./index.js', import.meta.url).href
+let layer = new URL('./index.js', import.meta.url).href
 const layerFolder = new URL('.', import.meta.url).href
 const accessibility = new URL('../accessibility/index.js', import.meta.url).href
 /** What only Windows has. */
@@ -27,6 +29,7 @@ let application = ''
 
 export const initialize = (data: HookData): void => {
   application = data.application
+  if (data.isWorker) layer = new URL('./worker-index.js', import.meta.url).href
 }
 
 const isApplication = (url: string): boolean =>

@@ -15,5 +15,5 @@ process.argv = [executable, file, ...args]
 // Nobody is left to work for.
 process.on('disconnect', () => process.exit())
 installProcessView({ platform, versions, type: 'utility', parentPort: new ParentPort() })
-register<HookData>('./hook.js', import.meta.url, { data: { application } })
+register<HookData>('./hook.js', import.meta.url, { data: { application, isWorker: true } })
 await import(pathToFileURL(file).href)

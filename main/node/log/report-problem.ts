@@ -1,3 +1,4 @@
+import { fetchOutside } from '../network/index.ts'
 import { type CrashService, crashServiceAt, type Report, requestFor } from './crash-service.ts'
 import { createLogger } from './logger.ts'
 
@@ -25,7 +26,7 @@ export const reportProblem = ({ level = 'error', ...problem }: Problem): void =>
   const write = level === 'error' ? logger.error : logger.warn
   write(message, ...(extra ? [extra] : []), ...(error === undefined ? [] : [error]))
   if (!service) return
-  fetch(service.problemsUrl, {
+  fetchOutside(service.problemsUrl, {
     ...requestFor(service, { ...problem, level }),
     signal: AbortSignal.timeout(SEND_TIMEOUT_MS),
   }).catch((failure: unknown) => logger.debug('Could not send a report', failure))

@@ -22,6 +22,9 @@ export const ipcMain = {
   },
 }
 
+// biome-ignore lint/style/noRestrictedImports: It plays Electron here as well, and its network needs no window.
+export { net } from '../../../platform/electron/system/net.ts'
+
 /** @public The pages of tests stand in no window. */
 export const BrowserWindow = { fromWebContents: () => null }
 

@@ -9,6 +9,8 @@ export interface RestClientParts {
   readonly baseUrl: string
   /** The runtime's own idea of whether there is a network. */
   readonly isOnline: () => boolean
+  /** The way to the cloud where the runtime has none of its own that is right. */
+  readonly fetch?: typeof fetch
   /**
    * The signed-in user's access token, read before every request. Without a reader the token of
    * `overrideToken` stays in force.
@@ -24,7 +26,9 @@ export class RestClient {
 
   constructor(parts: RestClientParts) {
     this.#parts = parts
+    const { fetch } = parts
     this.#http = axios.create({
+      ...(fetch && { adapter: 'fetch', env: { fetch } }),
       timeout: DEFAULT_TIMEOUT_MS,
       headers: { common: { 'Access-Control-Allow-Origin': '*' } },
     })

@@ -11,6 +11,7 @@ test.each([
     'a } in it',
   ],
   ['fetch failed: connect ECONNREFUSED 127.0.0.1:9', 'unreachable', undefined],
+  ['net::ERR_PROXY_CONNECTION_FAILED', 'unreachable', undefined],
   ['Timed out waiting for authorization.', 'signInFailed', undefined],
   ['Bad answer (HTTP 502)', 'serverError', undefined],
   ['Bad answer (HTTP 404)', 'unknown', undefined],

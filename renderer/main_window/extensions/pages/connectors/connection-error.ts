@@ -26,7 +26,7 @@ const rules: readonly (readonly [ConnectionErrorKind, RegExp])[] = [
   ],
   [
     'unreachable',
-    /ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ECONNRESET|ETIMEDOUT|ENETUNREACH|fetch failed|timed out|socket hang up/i,
+    /net::ERR_|ENOTFOUND|EAI_AGAIN|ECONNREFUSED|ECONNRESET|ETIMEDOUT|ENETUNREACH|fetch failed|timed out|socket hang up/i,
   ],
   [
     'serverError',

@@ -1,0 +1,2 @@
+export { askOutside, type OutsideAnswer } from './ask-outside.ts'
+export { fetchOutside } from './fetch-outside.ts'

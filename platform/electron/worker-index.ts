@@ -1,0 +1,2 @@
+/** What workers have of the desktop framework's module. */
+export { net } from './system/net.ts'
