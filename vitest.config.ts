@@ -53,7 +53,7 @@ export default defineConfig({
         resolve: {
           alias: [
             // The real package, imported outside its program, would try to download that program.
-            { find: 'electron', replacement: join(import.meta.dirname, 'main/shell/testing/electron.ts') },
+            { find: 'electron', replacement: join(import.meta.dirname, 'tests/harness/runner/electron.ts') },
             { find: /^zustand$/, replacement: join(import.meta.dirname, 'tests/harness/runner/zustand.ts') },
           ],
         },

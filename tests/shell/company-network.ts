@@ -94,7 +94,10 @@ export const startCompanyNetwork = async (folder: string, hosts: Hosts): Promise
   proxy.on('connect', ({ url = '' }, socket: Socket) => {
     const [host = ''] = url.split(':')
     asked.add(host)
-    if (!(host in hosts)) return socket.end('HTTP/1.1 502 Bad Gateway\r\n\r\n')
+    if (!(host in hosts)) {
+      socket.end('HTTP/1.1 502 Bad Gateway\r\n\r\n')
+      return
+    }
     const server = connect((servers.address() as AddressInfo).port, '127.0.0.1', () => {
       socket.write('HTTP/1.1 200 OK\r\n\r\n')
       server.pipe(socket).pipe(server)

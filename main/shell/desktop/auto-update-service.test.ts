@@ -1,7 +1,6 @@
 import { EventEmitter } from 'node:events'
 import type { AutoUpdater, MessageBoxOptions } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { sendProblemsTo } from '#main/node'
 import { AutoUpdateService } from './index.ts'
 
 const order: string[] = []
@@ -53,7 +52,6 @@ beforeEach(() => {
 afterEach(() => {
   vi.useRealTimers()
   vi.restoreAllMocks()
-  sendProblemsTo(null)
 })
 
 test('updates are looked for half a minute after the start and then every hour', () => {
@@ -104,12 +102,11 @@ test('an update can wait, and each version is offered once', async () => {
 })
 
 test('updates that fail three times in a row are reported once', () => {
-  const report = vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response())
-  sendProblemsTo('https://crashes.example')
+  const reports = () => vi.mocked(console.error).mock.calls.filter(([tag]) => tag === '[Problem]:')
   start()
   const fail = (times: number) => {
     for (let time = 0; time < times; time++) updater.emit('error', new Error('Offline'))
-    return report.mock.calls.length
+    return reports().length
   }
   expect(fail(2)).toBe(0)
   updater.emit('update-not-available')
@@ -118,6 +115,5 @@ test('updates that fail three times in a row are reported once', () => {
   expect(fail(5)).toBe(1)
   download()
   expect(fail(3)).toBe(2)
-  const body = JSON.parse(String(report.mock.calls[0]?.[1]?.body))
-  expect(body.extra).toMatchObject({ platform: 'win32', appVersion: '4.6.1', consecutiveFailures: 3 })
+  expect(reports()[0]?.[2]).toMatchObject({ platform: 'win32', appVersion: '4.6.1', consecutiveFailures: 3 })
 })

@@ -42,11 +42,13 @@ const connectionTo = (url: string, token: string): HubConnection => {
     // The library's types keep silent about it.
     WebSocket: hubSocket(),
   }
-  return new HubConnectionBuilder()
-    .withUrl(url, options)
-    // The library would log what it receives and where it connects to.
-    .configureLogging(LogLevel.None)
-    .build()
+  return (
+    new HubConnectionBuilder()
+      .withUrl(url, options)
+      // The library would log what it receives and where it connects to.
+      .configureLogging(LogLevel.None)
+      .build()
+  )
 }
 
 /**

@@ -2,7 +2,7 @@ import type { IpcMainEvent, IpcMainInvokeEvent, WebContents, WebFrameMain } from
 import type { AnswerOf, ArgumentsOf, Channel, IpcMessagesToMain, IpcRequests } from '#shared/ipc'
 
 /**
- * What unit tests get for `import … from 'electron'` (see vitest.config.ts): importing the real package
+ * What unit tests get for `import … from 'electron'` (see tests/harness/runner/electron.ts): importing the real package
  * outside its program would try to download that program. It holds the handlers that services register
  * and calls them as a window would.
  */
@@ -21,9 +21,6 @@ export const ipcMain = {
     listeners.set(channel, [...(listeners.get(channel) ?? []), listener])
   },
 }
-
-// biome-ignore lint/style/noRestrictedImports: It plays Electron here as well, and its network needs no window.
-export { net } from '../../../platform/electron/system/net.ts'
 
 /** @public The pages of tests stand in no window. */
 export const BrowserWindow = { fromWebContents: () => null }

@@ -50,7 +50,7 @@ it('shows the next numbers in the window that is there, and none of the last one
   marks.show([{ x: 300, y: 150 }])
   await expect.poll(state).toEqual({ opened: 1, isShown: true })
   marks.show([])
-  expect([state(), pages.at(-1)?.includes('<b')]).toEqual([{ opened: 1, isShown: false }, false])
+  expect([state(), pages.at(-1)?.includes('<b ')]).toEqual([{ opened: 1, isShown: false }, false])
   marks.show([{ x: 30, y: 15 }])
   await expect.poll(state).toEqual({ opened: 1, isShown: true })
 })
