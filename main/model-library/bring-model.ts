@@ -1,6 +1,6 @@
 import { DownloadCancelledError, downloadFailureOf } from '#main/downloads'
 import { createLogger } from '#main/node'
-import { type MainWindow, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
+import { type MainWindow, type PanelWindow, tellWindows } from '#main/shell/ipc'
 import type { ModelDescriptor, ModelLoadUpdate } from '#shared/models'
 import type { ModelDownloadManager } from './model-download-manager.ts'
 
@@ -32,8 +32,7 @@ export const bringModel = async (
   const tell = (update: UpdateWithoutName) => {
     isTold = true
     const named = { ...update, modelName } as ModelLoadUpdate
-    sendToRenderer(windows.mainWindow, 'models-load-update', named)
-    sendToRenderer(windows.panelWindow, 'models-load-update', named)
+    tellWindows(windows, 'models-load-update', named)
   }
   try {
     const folder = await models.ensureModelByDescriptor(model, tell)

@@ -4,7 +4,7 @@ import type { Shell } from 'electron'
 import type { ModelRecommender } from '#main/model-runtime/context'
 import type { LlamaServerManager } from '#main/model-runtime/server'
 import { createLogger, getFreeSpaceMb, METRICS_FILE, METRICS_FOLDER } from '#main/node'
-import { handleIpcInvoke, sendToRenderer } from '#main/shell/ipc'
+import { handleIpcInvoke, tellWindows } from '#main/shell/ipc'
 import type { Windows } from './bring-model.ts'
 import { deriveModelCacheDir } from './descriptors.ts'
 import type { ModelDownloadManager } from './model-download-manager.ts'
@@ -40,17 +40,13 @@ export const registerStorageRequests = ({
     // Windows lets nobody delete a file that a program has open.
     if (server.getActiveModelPath() === (await models.filesOf(name))?.modelPath) await server.stop()
     const isDeleted = await models.deleteModel(name)
-    if (isDeleted)
-      for (const window of [windows.mainWindow, windows.panelWindow])
-        sendToRenderer(window, 'models-deleted', name)
+    if (isDeleted) tellWindows(windows, 'models-deleted', name)
     return isDeleted
   })
   handleIpcInvoke('models-clear-cache', async () => {
     await server.stop()
     const isCleared = await models.deleteAllModels()
-    if (isCleared)
-      for (const window of [windows.mainWindow, windows.panelWindow])
-        sendToRenderer(window, 'models-cache-cleared')
+    if (isCleared) tellWindows(windows, 'models-cache-cleared')
     return isCleared
   })
 

@@ -1,5 +1,5 @@
 import { checkWorkflowCapability } from '#main/model-runtime/device'
-import { onIpcEvent, sendToRenderer } from '#main/shell/ipc'
+import { onIpcEvent, tellWindows } from '#main/shell/ipc'
 import type { Windows } from './bring-model.ts'
 import type { ModelDownloadManager } from './model-download-manager.ts'
 import { executeWorkflowDownload } from './workflow-download.ts'
@@ -18,8 +18,7 @@ export const registerWorkflowModelRequests = (
     if (!(await checkCapability()).supported) return
     models.runWithCatalogue(() =>
       executeWorkflowDownload(models, isMetricsOn, (update) => {
-        sendToRenderer(windows.mainWindow, 'models-workflow-load-update', update)
-        sendToRenderer(windows.panelWindow, 'models-workflow-load-update', update)
+        tellWindows(windows, 'models-workflow-load-update', update)
       }),
     )
   })

@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import { app, dialog, safeStorage } from 'electron'
 import { AiHistoryService, explainMacKeychainAccess, runWithPanelPromptVisible } from '#main/ai-history'
 import { EncryptedUserRecords } from '#main/shell/encrypted-file'
-import { sendToRenderer } from '#main/shell/ipc'
+import { tellWindows } from '#main/shell/ipc'
 import type { ShellServices } from './shell.ts'
 
 /** What the assistant did for people, on this computer alone. */
@@ -22,8 +22,7 @@ export const buildHistoryServices = ({
       }),
       retentionLimit: settingsService.getLocalSettings().historyRetentionLimit,
       onChange: () => {
-        for (const window of [windows.mainWindow, windows.panelWindow])
-          sendToRenderer(window, 'ai-history-changed')
+        tellWindows(windows, 'ai-history-changed')
       },
     }),
   }

@@ -7,7 +7,7 @@ import { GpuEnvironmentReader } from '#main/model-runtime/diagnostics'
 import { DeviceVram, MemoryPools } from '#main/model-runtime/memory'
 import { answersToKey, LeftoverServer } from '#main/model-runtime/process'
 import { LlamaServerManager } from '#main/model-runtime/server'
-import { sendToRenderer } from '#main/shell/ipc'
+import { tellWindows } from '#main/shell/ipc'
 import { readLlamaBuildSource } from '#shared/models'
 import { buildPlaces } from './build-places.ts'
 import { forkWorker } from './fork-worker.ts'
@@ -50,8 +50,7 @@ export const buildModelServices = ({
       source: buildSource,
       forkWorker: () => forkWorker(programFolder, 'downloadWorker', 'Norvanta Llama Binary Download Worker'),
       broadcast(update) {
-        sendToRenderer(windows.panelWindow, 'models-build-update', update)
-        sendToRenderer(windows.mainWindow, 'models-build-update', update)
+        tellWindows(windows, 'models-build-update', update)
       },
     }),
     leftoverModelServer,

@@ -1,6 +1,6 @@
 import { app, systemPreferences } from 'electron'
 import { RecorderChannel, RecorderService } from '#main/recorder'
-import { sendToRenderer } from '#main/shell/ipc'
+import { tellWindows } from '#main/shell/ipc'
 import type { HistoryServices } from './ai-history.ts'
 import type { ControlServices } from './control.ts'
 import type { ShellServices } from './shell.ts'
@@ -25,8 +25,7 @@ export const buildRecorderServices = ({
     hasKeyboard: () =>
       [windows.panelWindow, windows.mainWindow, windows.browserWindow].some((window) => window?.isFocused()),
     onStatus: (status) => {
-      for (const window of [windows.panelWindow, windows.mainWindow])
-        sendToRenderer(window, 'recorder-status-changed', status)
+      tellWindows(windows, 'recorder-status-changed', status)
     },
   })
   return {

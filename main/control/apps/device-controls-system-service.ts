@@ -1,5 +1,5 @@
 import { createLogger, reportProblem } from '#main/node'
-import { sendToRenderer } from '#main/shell/ipc'
+import { tellWindows } from '#main/shell/ipc'
 import { stripAppExtension } from '#shared/app-names'
 import { LocalDeviceControlIds, RemoteDeviceControlIds } from '#shared/commands'
 import { sharedPromise } from '#shared/lib'
@@ -124,7 +124,6 @@ export class DeviceControlsSystemService {
   }
 
   #broadcastInstalledAppNames(): void {
-    for (const window of [this.#windows?.mainWindow, this.#windows?.panelWindow])
-      sendToRenderer(window, 'apps-installed', this.#installedAppNames)
+    if (this.#windows) tellWindows(this.#windows, 'apps-installed', this.#installedAppNames)
   }
 }

@@ -6,6 +6,7 @@ import {
   type MessagesOf,
   type PanelWindow,
   sendToRenderer,
+  tellWindows,
 } from '#main/shell/ipc'
 import type { DeviceControlOverrides, RemoteControl } from '#shared/cloud'
 import {
@@ -106,12 +107,10 @@ export class GlobalCustomControlsService implements Pick<Outputs, 'sendCustomCom
 
   /** The phrases of controls were changed on another device. */
   updateAppInterfaceControls(controls: readonly AppInterfaceControlOverride[]): void {
-    for (const window of [this.#windows.mainWindow, this.#windows.panelWindow])
-      sendToRenderer(window, 'hub-global-controls-updated', controls)
+    tellWindows(this.#windows, 'hub-global-controls-updated', controls)
   }
   updateDeviceCustomControls(controls: DeviceControlOverrides): void {
-    for (const window of [this.#windows.mainWindow, this.#windows.panelWindow])
-      sendToRenderer(window, 'hub-device-controls-updated', controls)
+    tellWindows(this.#windows, 'hub-device-controls-updated', controls)
   }
 
   /** With a goal this control starts a workflow, as the hub's own event for that does. */

@@ -1,4 +1,4 @@
-import { type MainWindow, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
+import { type MainWindow, type PanelWindow, tellWindows } from '#main/shell/ipc'
 import type { KeyboardWorkerStatus } from '#shared/outputs'
 
 interface StatusWindows {
@@ -55,8 +55,9 @@ export class StatusReports {
 
   /** Returns whether there was a window that could receive the status. */
   #send(status: KeyboardWorkerStatus): boolean {
-    const windows = [this.#windows.panelWindow, this.#windows.mainWindow]
-    for (const window of windows) sendToRenderer(window, 'keyboard-status', status)
-    return windows.some((window) => window !== null && !window.isDestroyed())
+    tellWindows(this.#windows, 'keyboard-status', status)
+    return [this.#windows.panelWindow, this.#windows.mainWindow].some(
+      (window) => window !== null && !window.isDestroyed(),
+    )
   }
 }

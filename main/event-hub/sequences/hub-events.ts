@@ -1,8 +1,7 @@
 import { createLogger } from '#main/node'
 import type { HubHandlers } from '#main/shell/hub-connection'
-import { sendToRenderer } from '#main/shell/ipc'
+import { sendToRenderer, tellWindows } from '#main/shell/ipc'
 import type { HubServices } from '../services.ts'
-import { broadcastToAllWindows } from './broadcast.ts'
 
 const logger = createLogger('[EventCommunicationService]:')
 
@@ -58,7 +57,7 @@ export const hubEventListeners: Listeners = {
 
   deviceAddedHandlers: [
     ({ accountRecords }, device) => accountRecords.updateLocalDevice(device),
-    (services, device) => broadcastToAllWindows(services, 'hub-device-added', device),
+    ({ windowManagementService }, device) => tellWindows(windowManagementService, 'hub-device-added', device),
   ],
   deviceUpdateHandlers: [
     ({ accountRecords }, device) => accountRecords.updateLocalDevice(device),
@@ -70,7 +69,7 @@ export const hubEventListeners: Listeners = {
     ({ accountRecords, remoteControl }, id) =>
       accountRecords.isThisComputer(id) ? remoteControl.disconnect() : undefined,
     ({ accountRecords }, id) => accountRecords.deleteLocalDevice(id),
-    (services, id) => broadcastToAllWindows(services, 'hub-device-deleted', id),
+    ({ windowManagementService }, id) => tellWindows(windowManagementService, 'hub-device-deleted', id),
   ],
   deviceTypeThrottleRulesUpdateHandlers: [
     ({ windowManagementService }, deviceTypeId, throttleRules) =>
@@ -82,15 +81,17 @@ export const hubEventListeners: Listeners = {
 
   profileCreatedHandlers: [
     ({ accountRecords }, profile) => accountRecords.updateLocalProfile(profile),
-    (services, profile) => broadcastToAllWindows(services, 'hub-profile-created', profile),
+    ({ windowManagementService }, profile) =>
+      tellWindows(windowManagementService, 'hub-profile-created', profile),
   ],
   profileUpdateHandlers: [
     ({ accountRecords }, profile) => accountRecords.updateLocalProfile(profile),
-    (services, profile) => broadcastToAllWindows(services, 'hub-profile-updated', profile),
+    ({ windowManagementService }, profile) =>
+      tellWindows(windowManagementService, 'hub-profile-updated', profile),
   ],
   profileDeletedHandlers: [
     ({ accountRecords }, id) => accountRecords.deleteLocalProfile(id),
-    (services, id) => broadcastToAllWindows(services, 'hub-profile-deleted', id),
+    ({ windowManagementService }, id) => tellWindows(windowManagementService, 'hub-profile-deleted', id),
   ],
 
   organizationMembershipUpdateHandlers: [
@@ -119,7 +120,8 @@ export const hubEventListeners: Listeners = {
   ],
   userLocalePreferencesChangedHandlers: [
     ({ locales }, preferences) => locales.updateLocales(preferences),
-    (services, preferences) => broadcastToAllWindows(services, 'hub-locales-updated', preferences),
+    ({ windowManagementService }, preferences) =>
+      tellWindows(windowManagementService, 'hub-locales-updated', preferences),
   ],
   userEmailVerifiedHandlers: [
     ({ windowManagementService }) => sendToRenderer(windowManagementService.mainWindow, 'hub-email-verified'),
@@ -127,7 +129,8 @@ export const hubEventListeners: Listeners = {
 
   connectionChangedHandlers: [
     ({ remoteCommands }, isConnected) => (isConnected ? undefined : remoteCommands.endConnection()),
-    (services, isConnected) => broadcastToAllWindows(services, 'hub-connection-changed', isConnected),
+    ({ windowManagementService }, isConnected) =>
+      tellWindows(windowManagementService, 'hub-connection-changed', isConnected),
     ({ remoteWorkflows }, isConnected) => (isConnected ? remoteWorkflows.sendAgain() : undefined),
   ],
   errorHandlers: [(_services, error) => logger.error('The real-time hub:', error.message)],

@@ -1,8 +1,7 @@
 import { followGlobalShortcuts } from '#main/control/shortcuts'
-import { sendToRenderer } from '#main/shell/ipc'
+import { sendToRenderer, tellWindows } from '#main/shell/ipc'
 import type { LocalAppSettings } from '#shared/settings'
 import type { HubServices } from '../services.ts'
-import { broadcastToAllWindows } from './broadcast.ts'
 import type { Phases } from './phases.ts'
 
 /** Opens, moves or closes the command feed. */
@@ -31,7 +30,7 @@ export const settingsListeners: Phases<[HubServices, LocalAppSettings]> = {
     [
       'Failed to tell the windows',
       (services, settings) => {
-        broadcastToAllWindows(services, 'settings-changed', settings)
+        tellWindows(services.windowManagementService, 'settings-changed', settings)
         sendToRenderer(services.windowManagementService.browserWindow, 'settings-changed', settings)
       },
     ],

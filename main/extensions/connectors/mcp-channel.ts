@@ -1,5 +1,5 @@
 import { createLogger } from '#main/node'
-import { handleIpcInvoke, sendToRenderer } from '#main/shell/ipc'
+import { handleIpcInvoke, tellWindows } from '#main/shell/ipc'
 import type { WindowManagementService } from '#main/shell/windows'
 import { LLAMA_SLOT_CONTEXT } from '#shared/models'
 import type { McpService } from './mcp-service.ts'
@@ -71,8 +71,7 @@ export class McpChannel {
 
   /** Tells both windows that something has changed. */
   announce(): void {
-    sendToRenderer(this.#parts.windows.mainWindow, 'connectors-changed')
-    sendToRenderer(this.#parts.windows.panelWindow, 'connectors-changed')
+    tellWindows(this.#parts.windows, 'connectors-changed')
   }
 
   async #change<Result>(changing: Promise<Result>): Promise<Result> {

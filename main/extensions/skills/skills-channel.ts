@@ -4,7 +4,7 @@ import type { App, Dialog, Shell } from 'electron'
 import { partition } from 'es-toolkit'
 import { createLogger, writeFileAtomic } from '#main/node'
 import { showFile } from '#main/shell/computer'
-import { handleIpcInvoke, sendToRenderer } from '#main/shell/ipc'
+import { handleIpcInvoke, tellWindows } from '#main/shell/ipc'
 import type { WindowManagementService } from '#main/shell/windows'
 import { MAX_SKILL_FILE_SIZE, type SkillFileKind } from '#shared/extensions'
 import type { ExportOutcome } from '#shared/ipc'
@@ -120,8 +120,7 @@ export class SkillsChannel {
 
   /** Tells both windows that the library is another one now. */
   announce(): void {
-    sendToRenderer(this.#windows.mainWindow, 'skills-changed')
-    sendToRenderer(this.#windows.panelWindow, 'skills-changed')
+    tellWindows(this.#windows, 'skills-changed')
   }
 
   async #change<Result>(changing: Promise<Result>): Promise<Result> {

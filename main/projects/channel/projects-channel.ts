@@ -2,7 +2,7 @@ import { stat } from 'node:fs/promises'
 import type { Shell, WebContents } from 'electron'
 import { createLogger, type UserId } from '#main/node'
 import { chooseToOpen, chooseToSave, type OpenDialog, type SaveDialog } from '#main/shell/computer'
-import { handleIpcInvoke, sendToRenderer } from '#main/shell/ipc'
+import { handleIpcInvoke, tellWindows } from '#main/shell/ipc'
 import type { WindowManagementService } from '#main/shell/windows'
 import { isProgramName } from '#shared/consent'
 import { withTimeout } from '#shared/lib'
@@ -103,8 +103,7 @@ export class ProjectsChannel {
 
   /** Tells the windows that the projects have changed. */
   announce(): void {
-    const { mainWindow, panelWindow } = this.#parts.windows
-    for (const window of [mainWindow, panelWindow]) sendToRenderer(window, 'projects-changed')
+    tellWindows(this.#parts.windows, 'projects-changed')
   }
 
   async #change<Result>(change: Promise<Result>): Promise<Result> {

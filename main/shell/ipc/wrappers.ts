@@ -1,6 +1,6 @@
 import { type BrowserWindow, type IpcMainEvent, type IpcMainInvokeEvent, ipcMain } from 'electron'
 import type { AnswerOf, ArgumentsOf, Channel, IpcMessagesToMain, IpcRequests } from '#shared/ipc'
-import type { MessagesOf } from './receivers.ts'
+import type { MainWindow, MessagesOf, OpenWindows, PanelWindow } from './receivers.ts'
 import { mayEnter } from './sender.ts'
 
 /** Answers a request of the windows. A channel has one handler; what it throws fails the request. */
@@ -35,4 +35,16 @@ export const sendToRenderer = <Window extends BrowserWindow, Name extends Channe
   ...args: ArgumentsOf<MessagesOf<Window>, Name>
 ): void => {
   if (window && !window.isDestroyed()) window.webContents.send(channel, ...args)
+}
+
+type BothWindows = MessagesOf<MainWindow | PanelWindow>
+
+/** Sends a one-way message to the main window and to the panel, as far as they are there. */
+export const tellWindows = <Name extends Channel<BothWindows>>(
+  { mainWindow, panelWindow }: Pick<OpenWindows, 'mainWindow' | 'panelWindow'>,
+  channel: Name,
+  ...args: ArgumentsOf<BothWindows, Name>
+): void => {
+  sendToRenderer(mainWindow, channel, ...args)
+  sendToRenderer(panelWindow, channel, ...args)
 }

@@ -1,5 +1,5 @@
 import { createLogger } from '#main/node'
-import { type MainWindow, type MessagesOf, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
+import { type MainWindow, type MessagesOf, type PanelWindow, tellWindows } from '#main/shell/ipc'
 import type { ClientToolCall } from '#shared/automation'
 import type { ArgumentsOf, Channel, PayloadOf, WorkflowMessagesToWindows } from '#shared/ipc'
 
@@ -59,8 +59,7 @@ export class WorkflowEvents {
   }
 
   readonly tell: TellOfRun = (runId, channel, ...payload) => {
-    for (const window of [this.#windows.mainWindow, this.#windows.panelWindow])
-      sendToRenderer(window, channel, ...payload)
+    tellWindows(this.#windows, channel, ...payload)
     const event = { runId, channel, payload: payload[0] } as WorkflowEvent
     for (const listener of this.#observers) tellListener(listener, event)
   }
