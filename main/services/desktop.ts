@@ -1,7 +1,7 @@
 import { app, autoUpdater, dialog, Menu, nativeImage, Tray } from 'electron'
 import { buildFlags } from '#main/shell/config'
 import { DeepLinkService } from '#main/shell/deep-links'
-import { AutoStartService, AutoUpdateService, TrayService } from '#main/shell/desktop'
+import { AutoStartService, AutoUpdateService, setApplicationMenu, TrayService } from '#main/shell/desktop'
 import { SoundFeedback } from '#main/shell/sound-feedback'
 import { i18n } from '#shared/localization'
 import type { ExtensionServices } from './extensions.ts'
@@ -26,6 +26,15 @@ export const buildDesktopServices = ({
     platform: process.platform,
     translate: (key) => i18n.t(key),
   }),
+  /** Writes it in the current language. */
+  updateApplicationMenu: () =>
+    setApplicationMenu({
+      Menu,
+      windows,
+      platform: process.platform,
+      isPackaged: app.isPackaged,
+      translate: (key) => i18n.t(key),
+    }),
   autoStartService: new AutoStartService(settingsService, app, process),
   updates: new AutoUpdateService({
     app,

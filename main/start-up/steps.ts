@@ -144,9 +144,13 @@ export const followSounds: Step = ({ sounds, keyboardMouseService, workflowChann
 
 export const createMainWindow: Step = ({ windowManagementService }) =>
   windowManagementService.initializeWindows()
-export const createTray: Step = ({ tray }) => {
+export const createMenus: Step = ({ tray, updateApplicationMenu }) => {
+  updateApplicationMenu()
   tray.setupTray()
-  i18n.on('languageChanged', () => tray.updateMenu())
+  i18n.on('languageChanged', () => {
+    updateApplicationMenu()
+    tray.updateMenu()
+  })
 }
 export const showMainWindow: Step = ({ windowManagementService }) =>
   windowManagementService.showDrawnMainWindow()

@@ -98,8 +98,10 @@ export class WindowManagementService {
     })
   }
 
-  showMainWindow(): void {
+  /** Brings it forward, at this page where one is named. */
+  showMainWindow(route?: string): void {
     if (!exists(this.mainWindow)) return
+    if (route) sendToRenderer(this.mainWindow, 'shell-navigate', route)
     if (this.mainWindow.isMinimized()) this.mainWindow.restore()
     this.mainWindow.show()
     this.mainWindow.focus()
@@ -330,8 +332,6 @@ export class WindowManagementService {
   /** Links in the panel may come from a language model: they lead to the browser or into the interface. */
   private openFromPanel(url: string): void {
     if (this.openWebLinkExternally(url) || !isOwnPage(url)) return
-    const route = new URL(url).hash.slice(1)
-    if (route) sendToRenderer(this.mainWindow, 'shell-navigate', route)
-    this.showMainWindow()
+    this.showMainWindow(new URL(url).hash.slice(1))
   }
 }

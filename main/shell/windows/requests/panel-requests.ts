@@ -76,8 +76,5 @@ export const registerPanelRequests = ({ windows, ownDeviceId, returnFocus }: Pan
     return launch
   })
 
-  onIpcEvent('shell-show-route', (_event, route) => {
-    if (route) sendToRenderer(windows.mainWindow, 'shell-navigate', route)
-    windows.showMainWindow()
-  })
+  onIpcEvent('shell-show-route', (_event, route) => windows.showMainWindow(route))
 }
