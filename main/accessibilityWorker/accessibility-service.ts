@@ -54,8 +54,8 @@ export class AccessibilityService {
   readonly #native: NativeAccessibility
   readonly #callbacks: ServiceCallbacks
   readonly #highlights: Highlights
-  /** Who wants to hear of focus changes and clicks. */
-  readonly #inputTrackingReasons = new Set<'consumers'>()
+  /** Somebody wants to hear of focus changes and clicks. */
+  #isInputTracked = false
   #currentApp: AccessibilityApp | null = null
   readonly #workplace = new Workplace()
   #isPanelInFront = false
@@ -100,7 +100,7 @@ export class AccessibilityService {
   }
 
   async terminate(): Promise<void> {
-    this.#inputTrackingReasons.clear()
+    this.#isInputTracked = false
     this.#hasListeners = false
     try {
       const answer = await this.#native.clearResources?.()
@@ -112,11 +112,11 @@ export class AccessibilityService {
   }
 
   startInputTracking(): void {
-    this.#inputTrackingReasons.add('consumers')
+    this.#isInputTracked = true
   }
 
   stopInputTracking(): void {
-    this.#inputTrackingReasons.delete('consumers')
+    this.#isInputTracked = false
   }
 
   /** Once, also when it is initialised again. */
@@ -273,7 +273,7 @@ export class AccessibilityService {
   }
 
   #tellInput(event: WorkerEvent): void {
-    if (this.#inputTrackingReasons.has('consumers')) this.#callbacks.eventCallback(event)
+    if (this.#isInputTracked) this.#callbacks.eventCallback(event)
   }
 
   async #click(element: AccessibilityElement): Promise<ClickResult> {

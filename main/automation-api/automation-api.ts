@@ -65,7 +65,10 @@ export class AutomationApi {
     const automateModels = new AutomateModels({ models, host, runs })
     const health = () => ({
       ...healthOf({
-        ...{ appVersion, workspace, runs, backend },
+        appVersion,
+        workspace,
+        runs,
+        backend,
         runtimeInfo: () => host.getRuntimeInfo(),
         contextSize: () => modelServer.getActiveContextSize(),
       }),
@@ -78,7 +81,8 @@ export class AutomationApi {
     this.#runs = runs
     this.#models = models
     this.server = new AutomateHttpServer({
-      ...{ settingsStore, workspace },
+      settingsStore,
+      workspace,
       routes: [
         jsonRoute('GET', '/health', health),
         ...automateModels.routes,

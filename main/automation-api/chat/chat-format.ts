@@ -52,7 +52,11 @@ const toChatCompletion = (record: AutomateRunRecord, { modelId, includeRecord }:
 export const chatFormat = (options: ChatOptions): AnswerFormat => {
   const { stream: isStreamed, modelId, includeUsage, includeRecord } = options
   const chunk = (id: string, choices: readonly object[], more: object = {}) => ({
-    ...{ id, object: 'chat.completion.chunk', created: seconds(Date.now()), model: modelId, choices },
+    id,
+    object: 'chat.completion.chunk',
+    created: seconds(Date.now()),
+    model: modelId,
+    choices,
     ...more,
   })
   const choice = (delta: object, finish_reason: string | null = null) => ({ index: 0, delta, finish_reason })

@@ -12,7 +12,11 @@ const MODELS_SINCE = 1_767_225_600
 const listModels = () => ({
   object: 'list',
   data: (['assistant', 'model'] as const).map((mode) => ({
-    ...{ id: modelIds[mode], object: 'model', created: MODELS_SINCE, owned_by: 'norvanta', mode },
+    id: modelIds[mode],
+    object: 'model',
+    created: MODELS_SINCE,
+    owned_by: 'norvanta',
+    mode,
   })),
 })
 

@@ -68,7 +68,9 @@ const messageOf = (message: Readonly<Record<string, unknown>>, label: string): C
   if (typeof toolCallId !== 'string' || !toolCallId)
     throw new Error(`${label}.tool_call_id is required on a tool message`)
   return {
-    ...{ role, content: toolResultOf(content), toolCallId },
+    role,
+    content: toolResultOf(content),
+    toolCallId,
     ...(typeof name === 'string' && name && { name }),
   }
 }

@@ -78,7 +78,9 @@ export const validateInlineMcpServers = (
       )
     names.add(name)
     return {
-      ...{ name, description, requireApproval: server.requireApproval === true },
+      name,
+      description,
+      requireApproval: server.requireApproval === true,
       ...checkTransport(server, entry),
       ...given({ disabledTools: asTexts(server.disabledTools, `${entry}.disabledTools`) }),
     }
@@ -114,7 +116,8 @@ export const validateClientToolDefinitions = (
       throw new Error(`${entry}.description must be ${LONGEST_DESCRIPTION} characters or fewer`)
     if (tool.parameters === undefined) return { name, description }
     return {
-      ...{ name, description },
+      name,
+      description,
       parameters: asObject(tool.parameters, `${entry}.parameters`, 'a JSON Schema object'),
     }
   })

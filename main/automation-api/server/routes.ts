@@ -19,7 +19,7 @@ export const route =
     return true
   }
 
-/** The same for what is answered at once, with a value. */
+/** Makes a route that answers with what `answer` returns, as JSON. */
 export const jsonRoute = (
   method: string,
   path: string,

@@ -93,7 +93,12 @@ export class McpService {
       .filter((server) => server.enabled && isAllowed(server))
       .map(
         ({ id, name, description, activation, requireApproval, cachedTools, disabledTools, url, args }) => ({
-          ...{ id, name, description, activation, requireApproval, cachedTools },
+          id,
+          name,
+          description,
+          activation,
+          requireApproval,
+          cachedTools,
           ...(disabledTools && { disabledTools }),
           sites: connectorSites({ url, args }),
         }),

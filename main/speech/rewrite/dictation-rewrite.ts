@@ -141,7 +141,11 @@ export class DictationRewrite implements DictationRewriter {
     const surroundings = this.#surroundings()
     const parts = code ? [body] : splitDictationParts(body, partBudget(body, contextSize, near, surroundings))
     const { finished, rewritten, failure } = await this.#rewriteParts(parts, {
-      ...{ context: near, surroundings, isContinuation, endpoint, contextSize },
+      context: near,
+      surroundings,
+      isContinuation,
+      endpoint,
+      contextSize,
       end: began + REWRITE_MAX_DURATION_MS,
     })
     const { length } = parts

@@ -8,7 +8,10 @@ const idOf = ({ name }: InlineMcpServer): string => `automate-inline:${name}`
 export const inlineMcpServerToCatalogEntry = (server: InlineMcpServer): OfferedConnector => {
   const { name, description, requireApproval, disabledTools } = server
   return {
-    ...{ id: idOf(server), name, description, requireApproval },
+    id: idOf(server),
+    name,
+    description,
+    requireApproval,
     activation: 'manual',
     cachedTools: [],
     sites: connectorSites(server),

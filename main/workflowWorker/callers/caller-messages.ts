@@ -15,7 +15,9 @@ export const buildModelModeMessages = (
       return new AIMessage({
         content: store(`Assistant message ${index + 1}`, content),
         tool_calls: toolCalls.map((call) => ({
-          ...{ id: call.id, name: call.name, args: call.arguments },
+          id: call.id,
+          name: call.name,
+          args: call.arguments,
           type: 'tool_call' as const,
         })),
       })
@@ -23,7 +25,8 @@ export const buildModelModeMessages = (
     if (role === 'user') return new HumanMessage(store(`User message ${index + 1}`, content))
     const tool = name ?? names.get(toolCallId) ?? 'tool'
     return new ToolMessage({
-      ...{ tool_call_id: toolCallId, name: tool },
+      tool_call_id: toolCallId,
+      name: tool,
       content: store(`Tool result: ${tool}`, content),
     })
   })

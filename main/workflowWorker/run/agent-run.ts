@@ -325,7 +325,9 @@ export class AgentRun {
     const broken = new Set(argParseErrors.map(({ id }) => id))
     const prepared = this.#tools.prepare(
       calls.map(({ id = '', name, args }) => ({
-        ...{ id, name, args },
+        id,
+        name,
+        args,
         ...(broken.has(id) && { problem: isCut ? TOO_LONG : NOT_JSON }),
       })),
     )

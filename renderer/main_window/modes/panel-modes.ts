@@ -38,7 +38,9 @@ const modes: readonly Omit<PanelModeDescription, 'shortcut'>[] = [
   ...createModes.map((id) => {
     const { labelKey, placeholderKey, needsText } = CREATE_TASKS[id]
     return {
-      ...{ id, labelKey, placeholderKey },
+      id,
+      labelKey,
+      placeholderKey,
       showContextSelector: needsText,
       requiresContext: needsText,
       icon: 'sparkles',

@@ -6,7 +6,7 @@ import { readTokens, type StoredTokens, tokenEntry } from '../tokens.ts'
 const logger = createLogger('[McpService]:')
 /** A token that ends so soon may end on its way. */
 const SOON_MS = 60_000
-/** A run waits meanwhile. */
+/** Time limit for renewing a token, as a run waits for it. */
 const RENEWAL_MS = 30_000
 
 /** Access to servers to which people have signed in. It is renewed when it ends, once for all who wait for it. */
