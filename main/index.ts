@@ -46,7 +46,12 @@ const run = (): void => {
     if (process.platform !== 'darwin') app.quit()
   })
 
-  app.whenReady().then(() => startUp(services))
+  // Texts of the first windows and menus; they are read while the framework gets ready.
+  const language = services.locales.applyStoredLanguage()
+  app
+    .whenReady()
+    .then(() => language)
+    .then(() => startUp(services))
 }
 
 process.on('uncaughtException', (error) => reportProblem({ message: 'Uncaught error', error }))

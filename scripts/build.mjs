@@ -226,6 +226,10 @@ const engines = ['face-worker']
 /** @type {Pick<import('vite').Rolldown.CodeSplittingGroup, 'tags'>} */
 const first = { tags: ['$initial'] }
 
+/** Tells whose texts a module holds, or puts together. */
+const languageOf = (/** @type {string} */ id) =>
+  /[\\/]localization[\\/](?:resources|texts)[\\/]([a-z-]+)/.exec(id)?.[1]
+
 /**
  * What every window starts with comes in few files, since each has to be asked for, and of like size, since
  * they are read side by side.
@@ -233,7 +237,12 @@ const first = { tags: ['$initial'] }
  */
 const startFiles = {
   groups: [
-    { name: 'texts', test: /[\\/]localization[\\/]resources/, priority: 4 },
+    {
+      name: (id) => `texts-${languageOf(id)}`,
+      debugName: 'texts',
+      test: (id) => languageOf(id) !== undefined,
+      priority: 4,
+    },
     { name: 'react', test: /node_modules[\\/](?:react|react-dom|scheduler)[\\/]/, ...first, priority: 3 },
     { name: 'libraries', test: /node_modules/, ...first, priority: 2 },
     { name: 'start', ...first, priority: 1 },

@@ -2,7 +2,7 @@ import { reportProblem } from '#main/node'
 import type { Services } from './services.ts'
 import {
   answerWindows,
-  applyThemeAndLanguage,
+  applyTheme,
   connectServices,
   createMainWindow,
   createMenus,
@@ -44,7 +44,7 @@ export { userDataFolder } from './user-data.ts'
 const steps: readonly Step[] = [
   serveInterface,
   limitPages,
-  applyThemeAndLanguage,
+  applyTheme,
   startKeyboard,
   followSounds,
   connectServices,

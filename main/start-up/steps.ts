@@ -75,11 +75,10 @@ export const limitPages: Step = ({ config, deepLinks }) => {
   setVideoReferer(session.defaultSession, config.websiteUrl)
 }
 
-/** Before the first window, whose colour and title follow them. */
-export const applyThemeAndLanguage: Step = ({ settingsService, locales }) => {
+/** Before the first window, whose colour follows it. */
+export const applyTheme: Step = ({ settingsService }) => {
   const { uiThemeType } = settingsService.getLocalSettings()
   nativeTheme.themeSource = uiThemeType === 'light' || uiThemeType === 'dark' ? uiThemeType : 'system'
-  locales.applyStoredLanguage()
 }
 
 export const loadStores: Step = ({ stores, eventHub }) => {

@@ -3,7 +3,8 @@ import { z } from 'zod'
 import { i18n, locales } from '#shared/localization'
 import { offeredTools } from './offered-tools.ts'
 
-test('people read in their language what each tool is given', () => {
+test('people read in their language what each tool is given', async () => {
+  await i18n.loadLanguages([...locales.display])
   const names = offeredTools.flatMap(({ input, schema }) =>
     Object.keys((schema ?? z.toJSONSchema(input, { io: 'input', unrepresentable: 'any' })).properties ?? {}),
   )

@@ -119,6 +119,9 @@ export const firstPageFiles = {
       const attributes = Object.entries(firstPages).map(
         ([name, modules]) => ` data-${name}="${filesOf(modules)}"`,
       )
+      // English comes with the page itself, another language in a file that the page can ask for early.
+      const texts = Object.keys(bundle).filter((name) => /\/texts-.*\.js$/.test(name) && !html.includes(name))
+      attributes.push(` data-texts="${texts.join(' ')}"`)
       // The splash doesn't wait for the fonts' styles when they stand behind it.
       const styles = html.match(/<link rel="stylesheet".*?>/g)?.join('') ?? ''
       return html

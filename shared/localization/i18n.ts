@@ -1,6 +1,6 @@
-import { createInstance, type I18nFormatModule } from 'i18next'
+import { type BackendModule, createInstance, type I18nFormatModule } from 'i18next'
 import { DefaultDisplayLocale, fallbackLanguages, locales } from './locales/index.ts'
-import { defaultNS, namespaces, resources } from './resources.ts'
+import { defaultNS, type Namespace, namespaces, readTexts, resources } from './resources.ts'
 
 const pluralRules = new Map(
   locales.display.map((language) => [language as string, new Intl.PluralRules(language)]),
@@ -34,18 +34,36 @@ const countForms: I18nFormatModule & {
   },
 }
 
-/** The translations of this process. Only its current language ever changes. */
+/** Brings the texts of a language when it is first shown. */
+const texts: BackendModule = {
+  type: 'backend',
+  init: () => undefined,
+  read: (language, namespace, callback) =>
+    void readTexts(language).then(
+      (read) => callback(null, read[namespace as Namespace] ?? {}),
+      (error) => callback(error, null),
+    ),
+}
+
+/**
+ * The translations of this process: English, and the languages that it was told to change to or to load
+ * (`loadLanguages`). Until one has been read the former language stays.
+ */
 export const i18n = createInstance()
 
-void i18n.use(countForms).init({
-  lng: DefaultDisplayLocale,
-  fallbackLng: fallbackLanguages,
-  lowerCaseLng: true,
-  ns: namespaces,
-  defaultNS,
-  fallbackNS: defaultNS,
-  resources,
-  initAsync: false,
-  returnNull: false,
-  interpolation: { escapeValue: false },
-})
+void i18n
+  .use(countForms)
+  .use(texts)
+  .init({
+    lng: DefaultDisplayLocale,
+    fallbackLng: fallbackLanguages,
+    lowerCaseLng: true,
+    ns: namespaces,
+    defaultNS,
+    fallbackNS: defaultNS,
+    resources,
+    partialBundledLanguages: true,
+    initAsync: false,
+    returnNull: false,
+    interpolation: { escapeValue: false },
+  })

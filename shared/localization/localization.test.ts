@@ -90,6 +90,8 @@ describe('dictation', () => {
   )
 })
 
+await i18n.loadLanguages(['de', 'fr', 'ja'])
+
 describe('translations', () => {
   const instance = i18n.cloneInstance({ forkResourceStore: true })
   const inLanguage = (language: string) => instance.getFixedT(language)

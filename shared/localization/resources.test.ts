@@ -21,9 +21,10 @@ const leavesOf = (texts: Texts, path = ''): [key: string, marks: string[]][] =>
 const sorted = (texts: Texts) => Object.fromEntries(leavesOf(texts).sort(([a], [b]) => (a < b ? -1 : 1)))
 
 describe('texts', () => {
-  it.each(locales.display.slice(1))('%s has the keys and placeholders of English', (language) => {
+  it.each(locales.display.slice(1))('%s has the keys and placeholders of English', async (language) => {
+    await i18n.loadLanguages(language)
     for (const namespace of namespaces)
-      expect(sorted(resources[language][namespace])).toEqual(sorted(resources.en[namespace]))
+      expect(sorted(resources[language]?.[namespace] ?? {})).toEqual(sorted(resources.en[namespace]))
   })
 
   it('has the words for every tool of the assistant, and for no other', () => {

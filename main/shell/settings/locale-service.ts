@@ -38,24 +38,24 @@ export class LocaleService {
     return this.#store.write(STORAGE_KEY, () => preferences)
   }
 
-  changeDisplayLanguage(locale: DisplayLocale): void {
+  async changeDisplayLanguage(locale: DisplayLocale): Promise<void> {
     if (locale === i18n.language) return
-    void i18n.changeLanguage(locale, (error) => {
+    await i18n.changeLanguage(locale, (error) => {
       if (error)
         logger.error(`"${locale}" is not supported: its texts failed to load. The default is used`, error)
     })
   }
 
   /** Titles and menus are built before a window reports its languages, so they start in the stored one. */
-  applyStoredLanguage(): void {
-    this.changeDisplayLanguage(this.getLocalePreferences().defaultLocale)
+  applyStoredLanguage(): Promise<void> {
+    return this.changeDisplayLanguage(this.getLocalePreferences().defaultLocale)
   }
 
   async updateLocales(preferences?: LocalePreferences): Promise<void> {
     if (!preferences) return
-    this.changeDisplayLanguage(preferences.defaultLocale)
-    await this.updateLocalePreferences(preferences).catch((error) =>
+    const stored = this.updateLocalePreferences(preferences).catch((error) =>
       logger.error('Error saving locale preferences.', error),
     )
+    await Promise.all([stored, this.changeDisplayLanguage(preferences.defaultLocale)])
   }
 }

@@ -114,7 +114,7 @@ describe('languages', () => {
     await i18n.changeLanguage('en')
     const restarted = start().locales
     expect(restarted.getLocalePreferences()).toEqual({ defaultLocale: 'fr', defaultVoiceLocale: 'de' })
-    restarted.applyStoredLanguage()
+    await restarted.applyStoredLanguage()
     expect(i18n.t('common:reload')).toBe('Recharger')
   })
 

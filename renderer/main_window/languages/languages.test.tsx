@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 
-import { act, cleanup, fireEvent, screen, within } from '@testing-library/react'
+import { act, cleanup, fireEvent, screen, waitFor, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
 import { useGlobalCustomControlsStore } from '#renderer/controls/custom-controls'
@@ -51,8 +51,8 @@ test('without an account the languages hold for this window', async () => {
   show(<LocalizationEditDialog open onClose={onClose} />)
   await choose('Display Language', 'Français — French')
   await save()
-  expect(i18n.language).toBe('fr')
-  expect(onClose).toHaveBeenCalledOnce()
+  await waitFor(() => expect(i18n.language).toBe('fr'))
+  await waitFor(() => expect(onClose).toHaveBeenCalledOnce())
   expect(useAlertsStore.getState().success).toBe(i18n.t('common:localization.save.success'))
   expect(cloud.callsOf(accountEndpoints.saveUserLocales)).toEqual([])
 })

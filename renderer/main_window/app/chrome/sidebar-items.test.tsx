@@ -5,7 +5,7 @@ import { setI18n } from 'react-i18next'
 import { expect, test } from 'vitest'
 import { extensionsNavigation } from '#renderer/extensions/pages'
 import { RegisteredRoutes } from '#renderer/navigation'
-import { i18n, resources } from '#shared/localization'
+import { i18n, locales } from '#shared/localization'
 import { hasOrganizationPages, useSidebarItems } from './sidebar-items.ts'
 
 setI18n(i18n)
@@ -34,7 +34,7 @@ const everyRoute = [
   ...extensionsNavigation.map(({ path }) => path),
 ].map((path) => ({ path }))
 
-test.each(Object.keys(resources))('no name in the navigation means two places in %s', async (language) => {
+test.each(locales.display)('no name in the navigation means two places in %s', async (language) => {
   await i18n.changeLanguage(language)
   const wrapper = ({ children }: { children: ReactNode }) => (
     <RegisteredRoutes value={everyRoute}>{children}</RegisteredRoutes>

@@ -27,6 +27,17 @@ test.each([
 })
 
 test.each([
+  ['de', './texts-de-1.js'],
+  ['zh-hans', './texts-zh-hans-2.js'],
+  ['en', undefined],
+])('each window fetches the texts in "%s" early', (language, file) => {
+  document.documentElement.dataset.texts = './texts-de-1.js ./texts-zh-hans-2.js'
+  localStorage.setItem('displayLocale', language)
+  open('/#/overlay/devices/7/panel')
+  expect(links().map((link) => link.getAttribute('href'))).toEqual(file ? [file] : [])
+})
+
+test.each([
   { address: '/#/', isSignedIn: false, files: ['./landing.js'] },
   { address: '/#/', isSignedIn: true, files: ['./home.js', './layout.js'] },
   { address: '/#/overlay/devices/7/panel', isSignedIn: true, files: [] },

@@ -39,7 +39,8 @@ const localIds: readonly string[] = Object.values(LocalDeviceControlIds)
 const remoteIds: readonly string[] = Object.values(RemoteDeviceControlIds)
 
 /** People say these, so they are in the language that they speak, not in the one that they read. */
-export const generateLocalDeviceControls = (locale: VoiceLocale): CustomControl[] => {
+export const generateLocalDeviceControls = async (locale: VoiceLocale): Promise<CustomControl[]> => {
+  await i18n.loadLanguages(locale)
   const t = i18n.getFixedT(locale)
   return generated.map((id) => {
     const base = getDeviceControlIdTranslationBase(id)

@@ -205,8 +205,8 @@ test.each([
     })
 })
 
-test('this computer’s own controls speak the user’s language and keep the user’s own phrases', () => {
-  const english = generateLocalDeviceControls('en-gb')
+test('this computer’s own controls speak the user’s language and keep the user’s own phrases', async () => {
+  const english = await generateLocalDeviceControls('en-gb')
   expect(english).toHaveLength(13)
   expect(english.find(({ id }) => id === 'norvanta-click-by-name')).toMatchObject({
     commands: ['tap', 'click', 'hit', 'navigate to', 'go to'],
@@ -220,8 +220,9 @@ test('this computer’s own controls speak the user’s language and keep the us
     control('norvanta-close-app', 'close'),
     control('foreign', 'x'),
   ]
-  const { controls: merged } = mergeLocalAndRemoteControls(stored, generateLocalDeviceControls('zh-hans'))
+  const chinese = await generateLocalDeviceControls('zh-hans')
+  const { controls: merged } = mergeLocalAndRemoteControls(stored, chinese)
   expect(merged).toHaveLength(others.length + 3)
   expect(merged.slice(0, 3).map(({ commands }) => commands)).toEqual([['away'], ['最大化'], ['close']])
-  expect(mergeLocalAndRemoteControls(merged, generateLocalDeviceControls('zh-hans')).controls).toEqual(merged)
+  expect(mergeLocalAndRemoteControls(merged, chinese).controls).toEqual(merged)
 })

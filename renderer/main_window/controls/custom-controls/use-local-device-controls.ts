@@ -17,6 +17,15 @@ const save = async (deviceId: string, controls: CustomControl[], locale: VoiceLo
   if (resultType !== 'Ok') console.warn('Error updating device controls', resultType)
 }
 
+/** Makes the controls unless something changes meanwhile, which the next turn of the effect knows. */
+const withControls = (locale: VoiceLocale, act: (made: CustomControl[]) => void): (() => void) => {
+  let isWanted = true
+  void generateLocalDeviceControls(locale).then((made) => isWanted && act(made))
+  return () => {
+    isWanted = false
+  }
+}
+
 /** Sees to it that this computer always offers the controls that the application itself makes. */
 export const useLocalDeviceControls = (): void => {
   const deviceId = useDeviceStore((state) => state.virtualDeviceId)
@@ -31,16 +40,19 @@ export const useLocalDeviceControls = (): void => {
 
   useEffect(() => {
     if (!isResetWanted) return
-    const made = generateLocalDeviceControls(voiceLocale)
-    if (deviceId) void save(deviceId, resetLocalAndRemoteControls(held ?? [], made).controls, voiceLocale)
-    useGlobalCustomControlsStore.getState().setResetDeviceControls(false)
+    return withControls(voiceLocale, (made) => {
+      if (deviceId) void save(deviceId, resetLocalAndRemoteControls(held ?? [], made).controls, voiceLocale)
+      useGlobalCustomControlsStore.getState().setResetDeviceControls(false)
+    })
   }, [isResetWanted, deviceId, held, voiceLocale])
 
   useEffect(() => {
     if (!isLoaded || !deviceId || isResetWanted) return
     // Another voice language waits until the person agrees to lose their own phrases.
     const { customControlsLocale: locale } = useGlobalCustomControlsStore.getState()
-    const { controls } = mergeLocalAndRemoteControls(held ?? [], generateLocalDeviceControls(locale))
-    if (!isEqual(controls, held)) void save(deviceId, controls, locale)
+    return withControls(locale, (made) => {
+      const { controls } = mergeLocalAndRemoteControls(held ?? [], made)
+      if (!isEqual(controls, held)) void save(deviceId, controls, locale)
+    })
   }, [isLoaded, isResetWanted, deviceId, held])
 }
