@@ -21,7 +21,12 @@ const piece = (name: string, ...answers: (ApiResult | number)[]): AccountPiece =
   },
   fromStorage: () => log.push(`${name} from storage`),
 })
-const loadOf = (...pieces: AccountPiece[]) => new AccountLoad(pieces, { hasAccess, renewAccess })
+/** Each of them needs the one before it, unless they are given together. */
+const loadOf = (...rounds: (AccountPiece | AccountPiece[])[]) =>
+  new AccountLoad(
+    rounds.map((round) => [round].flat()),
+    { hasAccess, renewAccess },
+  )
 const within = async (ms: number, loading: Promise<void>) => {
   let isDone = false
   void loading.then(() => {
@@ -80,6 +85,21 @@ test('a late cloud is left behind 15 s after the wait began, and its answer stil
   log = []
   expect(await within(10_000, load.catchUp())).toBe(true)
   expect(log).toEqual(['b came late', 'c from the cloud'])
+})
+
+test('pieces of one round are asked for together, and one silence is enough for all of them', async () => {
+  const load = loadOf([piece('a', 8000), piece('b', 9000)], piece('c'))
+  expect(await within(9000, load.load(performance.now()))).toBe(true)
+  const asked = ['a from the cloud', 'b from the cloud']
+  expect(log.splice(0)).toEqual([...asked, 'a came late', 'b came late', 'c from the cloud'])
+
+  const silent = loadOf([piece('a', 8000), piece('b', ApiResult.NoResponse(), ApiResult.Ok())], piece('c'))
+  expect(await within(0, silent.load(performance.now()))).toBe(true)
+  expect(log.splice(0).toSorted()).toEqual(
+    [...asked, 'a from storage', 'b from storage', 'c from storage'].toSorted(),
+  )
+  expect(await within(8000, silent.catchUp())).toBe(true)
+  expect(log).toEqual(['a came late', 'b from the cloud', 'c from the cloud'])
 })
 
 test('without access nobody is asked before the session is renewed', async () => {

@@ -14,22 +14,39 @@ const LIMIT_MS = 14_000
 const FIRST_PAUSE_MS = 5000
 const LONGEST_PAUSE_MS = 300_000
 
-/** The answer, unless it takes longer. */
-const within = async (answer: Promise<Kind>, limitMs: number): Promise<Kind | 'late'> => {
-  let timer: ReturnType<typeof setTimeout> | undefined
-  const late = new Promise<'late'>((resolve) => {
-    timer = setTimeout(() => resolve('late'), Math.max(0, limitMs))
-  })
-  return Promise.race([answer, late]).finally(() => clearTimeout(timer))
+/** Begins when the time is over, or when the cloud left a question without an answer: nobody waits for it any more. */
+class Silence {
+  hasBegun = false
+  readonly begun: Promise<'late'>
+  readonly #timer: ReturnType<typeof setTimeout>
+  #tell: (kind: 'late') => void = () => undefined
+
+  /** In the time of `performance.now()`. */
+  constructor(atLatest: number) {
+    this.begun = new Promise((resolve) => {
+      this.#tell = resolve
+    })
+    this.#timer = setTimeout(() => this.begin(), Math.max(0, atLatest - performance.now()))
+  }
+
+  begin(): void {
+    this.hasBegun = true
+    this.#tell('late')
+  }
+
+  end(): void {
+    clearTimeout(this.#timer)
+  }
 }
 
-const isSilence = (kind: Kind | 'late') => kind === 'late' || kind === 'NoResponse' || kind === 'Offline'
+const isSilence = (kind: Kind) => kind === 'NoResponse' || kind === 'Offline'
 
 /**
- * Brings the account into the window: from the cloud, one piece after another, and as soon as that takes
+ * Brings the account into the window: from the cloud, one round after another, and as soon as that takes
  * too long from the copies on this computer. What the cloud still owes is fetched behind the page.
  */
 export class AccountLoad {
+  readonly #rounds: readonly (readonly AccountPiece[])[]
   readonly #pieces: readonly AccountPiece[]
   readonly #surroundings: Surroundings
   /** What didn't come from the cloud yet, some of it still on its way. */
@@ -38,30 +55,25 @@ export class AccountLoad {
   #isStopped = false
   #wake: (() => void) | undefined
 
-  constructor(pieces: readonly AccountPiece[], surroundings: Surroundings) {
-    this.#pieces = pieces
+  /** The pieces of a round are asked for together. They need nothing of one another, only of earlier rounds. */
+  constructor(rounds: readonly (readonly AccountPiece[])[], surroundings: Surroundings) {
+    this.#rounds = rounds
+    this.#pieces = rounds.flat()
     this.#surroundings = surroundings
   }
 
   /** Ends at most 15 s after the person began to wait. */
   async load(waitingSince: number): Promise<void> {
-    let isCloudThere = this.#surroundings.hasAccess()
-    for (const piece of this.#pieces) {
-      if (this.#isStopped) return
-      this.#owed.set(piece, null)
-      if (piece.isBackground) continue
-      if (isCloudThere) {
-        const answer = this.#ask(piece)
-        const kind = await within(answer, waitingSince + LIMIT_MS - performance.now())
-        if (kind === 'late') this.#owed.set(piece, answer)
-        isCloudThere = !isSilence(kind)
-        if (kind === 'Ok') {
-          this.#owed.delete(piece)
-          continue
-        }
-      }
-      await piece.fromStorage?.()
+    const silence = new Silence(waitingSince + LIMIT_MS)
+    if (!this.#surroundings.hasAccess()) silence.begin()
+    for (const round of this.#rounds) {
+      if (this.#isStopped) break
+      for (const piece of round) this.#owed.set(piece, null)
+      await Promise.all(
+        round.filter((piece) => !piece.isBackground).map((piece) => this.#load(piece, silence)),
+      )
     }
+    silence.end()
   }
 
   /** Everything anew, for when changes may have been missed. */
@@ -89,6 +101,20 @@ export class AccountLoad {
   stop(): void {
     this.#isStopped = true
     this.#wake?.()
+  }
+
+  async #load(piece: AccountPiece, silence: Silence): Promise<void> {
+    if (!silence.hasBegun) {
+      const answer = this.#ask(piece)
+      const kind = await Promise.race([answer, silence.begun])
+      if (kind === 'Ok') {
+        this.#owed.delete(piece)
+        return
+      }
+      if (kind === 'late') this.#owed.set(piece, answer)
+      else if (isSilence(kind)) silence.begin()
+    }
+    await piece.fromStorage?.()
   }
 
   async #fetchOwed(): Promise<void> {

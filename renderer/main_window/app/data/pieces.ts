@@ -32,15 +32,12 @@ const notifications: AccountPiece = {
   },
 }
 
-/** The account, in the order in which its parts need each other. */
-export const accountPieces = (): readonly AccountPiece[] => [
-  controlsData.devices,
-  controlsData.profiles,
-  user,
-  organizationsData,
-  controlsData.controls,
-  terms,
-  hardwareReport(),
-  notifications,
-  modelsData,
+/**
+ * The account, in rounds: what is in one needs only what came before. A new computer gets its first profile as it
+ * comes into the account.
+ */
+export const accountPieces = (): readonly (readonly AccountPiece[])[] => [
+  [controlsData.devices, user, organizationsData, terms],
+  [controlsData.profiles, controlsData.controls],
+  [hardwareReport(), notifications, modelsData],
 ]

@@ -20,12 +20,12 @@ export const useHubReconnection = (): void =>
  * controlled from elsewhere, and cut it off when it may not.
  */
 export const useVirtualControllerLink = (): void => {
-  const token = useDeviceStore((state) => state.virtualDeviceToken)
   const isDisabled = useCurrentUserStore((state) => state.restrictions?.isRemoteControlDisabled)
+  const token = useDeviceStore((state) => (isDisabled === false ? state.virtualDeviceToken : null))
 
   useEffect(() => {
     if (isDisabled) sendFromRenderer('hub-disconnect')
-    else if (isDisabled === false && token?.token) sendFromRenderer('hub-connect', token)
+    else if (token?.token) sendFromRenderer('hub-connect', token)
   }, [token, isDisabled])
   useHubReconnection()
 }

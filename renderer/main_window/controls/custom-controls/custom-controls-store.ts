@@ -160,17 +160,18 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
       set({ userLocale: locale, customControlsLocale: locale })
       return load(async (takeAgain) => {
         const { controls: client } = cloud()
-        const [globals, own] = await Promise.all([
-          client.getUserAppInterfaceControls(locale),
-          virtualDeviceId ? client.getDeviceCustomControls(virtualDeviceId, locale) : ApiResult.NotFound(),
-        ])
-        const groups: CustomControlGroup[] = []
-        for (const device of useDeviceStore.getState().devices) {
-          if (device.isVerified === false) continue
-          const controls =
-            (device.id === virtualDeviceId && own.data?.controls) || (await controlsOf(device, locale))
-          if (controls) groups.push(deviceGroup(device, controls))
+        const groupFor = async (device: UserDevice): Promise<CustomControlGroup[]> => {
+          const isOwn = device.id === virtualDeviceId
+          const own = isOwn ? await client.getDeviceCustomControls(device.id, locale) : null
+          const controls = own?.data?.controls ?? (await controlsOf(device, locale))
+          return controls ? [deviceGroup(device, controls)] : []
         }
+        const devices = useDeviceStore.getState().devices.filter(({ isVerified }) => isVerified !== false)
+        const [globals, groupsFound] = await Promise.all([
+          client.getUserAppInterfaceControls(locale),
+          Promise.all(devices.map(groupFor)),
+        ])
+        const groups = groupsFound.flat()
         // Without an answer the last ones still work.
         const globalControls =
           globals.data?.controls ??
