@@ -9,6 +9,7 @@ import { homeWithWork } from './home-with-work.ts'
 import { hubCommand } from './hub-command.ts'
 import { keyLatency } from './key-latency.ts'
 import { killedWorker } from './killed-worker.ts'
+import { longLists } from './long-lists.ts'
 import { matching } from './matching.ts'
 import type { Measurement } from './measurement.ts'
 import { outline } from './outline.ts'
@@ -35,6 +36,7 @@ export const measurements: readonly Measurement[] = [
   hubCommand,
   keyLatency,
   killedWorker,
+  longLists,
   matching,
   outline,
   projectExport,

@@ -5,9 +5,12 @@ import { hotkeyPrefix, mouseMovePrefix } from './kinds.ts'
 export type Translate = (key: string, values?: Record<string, string>) => string
 type Command = string | null | undefined
 
+// The first one counts, should two have the same value.
+const controlsByValue = new Map(allControls.toReversed().map((control) => [control.value, control]))
+
 /** Keys of a keyboard are shown by their label, which only some languages translate. */
 const titleOfControl = (command: string, translate: Translate): string | undefined => {
-  const control = allControls.find(({ value }) => value === command)
+  const control = controlsByValue.get(command)
   if (!control) return undefined
   if (!('isExternalKeyboard' in control)) return translate(control.title)
   return control.translationKey ? translate(control.translationKey) : control.title

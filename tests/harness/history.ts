@@ -11,11 +11,24 @@ const noEncryption = {
 }
 
 /**
- * Puts texts into a user's history, as former versions kept them: all in one file, which the application takes over
+ * Gives a user things of one kind, as former versions kept them: all in one file, which the application takes over
  * when it starts.
  */
-export const writeHistory = (
+export const writeOwn = (
   { userData }: Norvanta,
+  namespace: 'ai-history' | 'projects',
+  userId: string,
+  items: readonly object[],
+): Promise<void> =>
+  new EncryptedUserJsonFile({
+    baseDir: join(userData, 'storage', namespace),
+    namespace,
+    encryption: noEncryption,
+  }).write(userId, items)
+
+/** Puts texts into a user's history. */
+export const writeHistory = (
+  norvanta: Norvanta,
   userId: string,
   texts: readonly (Pick<AiHistorySession, 'title' | 'metadata'> & Partial<AiHistorySession>)[],
 ): Promise<void> => {
@@ -37,10 +50,5 @@ export const writeHistory = (
       metadata: { ...metadata, userId },
     }
   })
-  const file = new EncryptedUserJsonFile({
-    baseDir: join(userData, 'storage/ai-history'),
-    namespace: 'ai-history',
-    encryption: noEncryption,
-  })
-  return file.write(userId, sessions)
+  return writeOwn(norvanta, 'ai-history', userId, sessions)
 }

@@ -49,6 +49,17 @@ export const customControlToItem = ({
   isPrefix: isPrefixVoiceCommand ?? false,
 })
 
+/** By which people find an item. Put together once: somebody with thousands of them types letter after letter. */
+const searched = new WeakMap<PanelControlItem, string>()
+const textOf = (item: PanelControlItem, translate: Translate): string => {
+  const known = searched.get(item)
+  if (known !== undefined) return known
+  const commands = item.commands.flatMap((command) => [command, getCommandDisplayName(command, translate)])
+  const text = [item.name, ...commands].join('\n').toLowerCase()
+  searched.set(item, text)
+  return text
+}
+
 /** People look for what it is called, for what they say, and for how they give it. */
 export const filterPanelControlItems = (
   items: readonly PanelControlItem[],
@@ -58,13 +69,9 @@ export const filterPanelControlItems = (
   translate: Translate,
 ): PanelControlItem[] => {
   const wanted = query.trim().toLowerCase()
-  const holds = (text: string) => text.toLowerCase().includes(wanted)
   return items.filter((item) => {
     if (favoritesOnly && !(item.kind === 'macro' && item.isFavorite)) return false
     if (globalOnly && item.kind !== 'global') return false
-    return (
-      holds(item.name) ||
-      item.commands.some((command) => holds(command) || holds(getCommandDisplayName(command, translate)))
-    )
+    return wanted === '' || textOf(item, translate).includes(wanted)
   })
 }

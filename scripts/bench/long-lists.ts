@@ -1,0 +1,121 @@
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import type { Page } from 'playwright-core'
+import { userBucket } from '#main/node'
+import type { ProfileUpdateModel } from '#shared/devices'
+import { emptyProject } from '#shared/projects'
+import { getUserIdFromAccessToken } from '#shared/session'
+import { writeOwn } from '../../tests/harness/history.ts'
+import { eventually, installSignedIn } from '../../tests/harness/index.ts'
+import type { Measurement } from './measurement.ts'
+
+const FEW = 100
+const MANY = 10_000
+
+/** Somebody who has as many macros, projects and skills, and never looked at them. */
+const install = async (count: number) => {
+  const { norvanta, person } = await installSignedIn()
+  const userId = getUserIdFromAccessToken(person.accessToken) ?? ''
+  const numbers = Array.from({ length: count }, (_, index) => index + 1)
+  const time = Date.now()
+  const project = (index: number) => ({
+    ...emptyProject,
+    id: `project-${index}`,
+    userId,
+    name: `Project ${index}`,
+    createdAt: time - index,
+    updatedAt: time - index,
+  })
+  await writeOwn(norvanta, 'projects', userId, numbers.map(project))
+  for (const index of numbers) {
+    const folder = join(norvanta.userData, 'skills', userBucket(userId), `skill-${index}`)
+    mkdirSync(folder, { recursive: true })
+    const texts = `---\nname: skill-${index}\ndescription: Writes letter ${index}\n---\n\nWrite it.\n`
+    writeFileSync(join(folder, 'SKILL.md'), texts)
+  }
+  const [profile] = (await person.profiles.getDeviceProfiles()).data ?? []
+  const macros = numbers.map((index) => ({
+    name: `Macro ${index}`,
+    commands: [`greet person ${index}`],
+    events: [{ eventType: 'Type', typedPhrase: `Dear ${index}` }],
+  }))
+  const configuration = { ...profile?.configuration, macros }
+  await person.profiles.updateProfile(profile?.id ?? '', { ...profile, configuration } as ProfileUpdateModel)
+  return norvanta
+}
+
+interface Cost {
+  /** How much is on the page. */
+  readonly elements: number
+  /** Processor time of its main thread, in ms: what else the machine does hardly counts. */
+  readonly work: number
+}
+
+/** What a page has and does for something that somebody does with it. */
+const costOf = async (page: Page, act: () => Promise<unknown>): Promise<Cost> => {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' })
+  const work = async () => {
+    const { metrics } = await session.send('Performance.getMetrics')
+    return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN) * 1000
+  }
+  const before = await work()
+  await act()
+  await page.evaluate('new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)))')
+  const elements = await page.evaluate<number>("document.querySelectorAll('*').length")
+  return { elements, work: (await work()) - before }
+}
+
+const places = ['projects', 'skills', 'macros', 'search for a macro'] as const
+
+const measure = async (count: number): Promise<readonly Cost[]> => {
+  const norvanta = await install(count)
+  try {
+    await norvanta.start()
+    const page = await norvanta.window()
+    await page.locator('[id^="workspace-"]').first().waitFor()
+    const panel = await norvanta.window('/panel')
+    const go = (route: string, first: string) => () =>
+      page
+        .evaluate(`location.hash = '${route}'`)
+        .then(() => page.getByRole('button', { name: first, exact: true }).waitFor())
+    // The application has taken over what was there.
+    await go('/projects', 'Project 1')()
+    await go('/extensions/skills', 'skill-1')()
+    await go('/', 'View more')().catch(() => undefined)
+    return [
+      await costOf(page, go('/projects', 'Project 1')),
+      await costOf(page, go('/extensions/skills', 'skill-1')),
+      await costOf(panel, async () => {
+        await panel.getByRole('button', { name: 'Expand' }).click()
+        await panel.getByRole('button', { name: 'Macro 1', exact: true }).waitFor()
+      }),
+      await costOf(panel, async () => {
+        await panel.getByRole('button', { name: 'Search commands' }).click()
+        await panel.keyboard.type(`macro ${count}`)
+        await eventually('The macro', () =>
+          panel.getByRole('button', { name: `Macro ${count}`, exact: true }).isVisible(),
+        )
+      }),
+    ]
+  } finally {
+    await norvanta.uninstall()
+  }
+}
+
+export const longLists: Measurement = {
+  name: 'long-lists',
+  about: `What the pages of projects and skills and the panel put on the screen with ${MANY} entries`,
+  unit: `times the same with ${FEW}`,
+  goal: 1.5,
+  async run() {
+    const few = await measure(FEW)
+    const many = await measure(MANY)
+    const timesOf = (part: keyof Cost) =>
+      places.map((_, index) => (many[index]?.[part] ?? 0) / (few[index]?.[part] ?? 0))
+    const work = places.map(
+      (place, index) => `${place} ${many[index]?.work.toFixed(0)} beside ${few[index]?.work.toFixed(0)}`,
+    )
+    return { value: Math.max(...timesOf('elements')), baseline: `ms of processor time: ${work.join(', ')}` }
+  },
+}
