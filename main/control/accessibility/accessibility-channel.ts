@@ -322,6 +322,7 @@ export class AccessibilityChannel {
       if (this.#typingAnchors.isTrackingWanted) this.#worker.postMessage({ type: 'start-input-tracking' })
       const currentApp = JSON.parse(status.message ?? 'null') as AccessibilityApp | null
       this.#place.follow(currentApp)
+      publish('accessibilityFollows', { isFollowing: true })
       publish('accessibilityAppChange', { currentApp, previousApp: null })
     } else {
       if (!this.#worker.isReady) this.#hasFailedToInitialize = true
@@ -397,6 +398,7 @@ export class AccessibilityChannel {
   /** Forgets the worker's state. Anchors, trackers and the person's last program belong to the callers and stay. */
   #resetState(): void {
     this.#stopServing()
+    publish('accessibilityFollows', { isFollowing: false })
     this.#status = 'terminated'
     this.#showMarks([])
     this.#place.lose()

@@ -1,11 +1,12 @@
 import type { BrowserWindow } from 'electron'
 import { expect, test, vi } from 'vitest'
+import { publish } from '#shared/events/main'
 import { KeyboardHandover } from './keyboard-handover.ts'
 
 const [TASKBAR, PANEL, MAIN, WRITER, TABLE] = [1, 2, 3, 4, 5]
 
 /** A screen on which the taskbar lies below our panel, as Windows has it. */
-const playWindows = async () => {
+const playWindows = async (isTold = false) => {
   let front = WRITER
   let mayTake = false
   const closed = new Set<number>()
@@ -39,15 +40,21 @@ const playWindows = async () => {
   const goTo = (...windows: number[]) => {
     for (const window of windows) {
       front = window
-      vi.advanceTimersByTime(100)
+      if (isTold) publish('accessibilityViewChange', { element: { name: '', appName: '', processId: 1 } })
+      else vi.advanceTimersByTime(100)
     }
   }
   return { panel, main, goTo, closed, inFront: () => front }
 }
 
-test('the keyboard goes back to the window that the person was in, past what lies below ours', async () => {
+test.each([
+  ['that is asked for', false],
+  ['that the worker for other programs tells', true],
+])('the keyboard goes back to the window %s, past what lies below ours', async (_, isTold) => {
   vi.useFakeTimers()
-  const { panel, main, goTo, closed, inFront } = await playWindows()
+  const { panel, main, goTo, closed, inFront } = await playWindows(isTold)
+  if (isTold) publish('accessibilityFollows', { isFollowing: true })
+  expect(vi.getTimerCount(), 'While nothing happens the processor rests').toBe(isTold ? 0 : 1)
   goTo(TABLE, WRITER, TASKBAR, PANEL)
   panel.blur()
   expect(inFront()).toBe(WRITER)

@@ -1,7 +1,9 @@
 import type { BrowserWindow } from 'electron'
 import { createLogger } from '#main/node'
+import { subscribe } from '#shared/events/main'
 
 const logger = createLogger('[WINDOWS]:')
+/** As long as nobody tells when people go to another window. */
 const LOOK_INTERVAL_MS = 100
 /** Some of those that people were in before may have closed. */
 const LONGEST_MEMORY = 20
@@ -25,6 +27,8 @@ export class KeyboardHandover {
   readonly #load: () => Promise<SystemWindows>
   #system: SystemWindows | null = null
   #isFollowing = false
+  #timer: NodeJS.Timeout | undefined
+  #isTold = false
   /** Where people were, the latest first. */
   #visited: readonly number[] = []
 
@@ -52,13 +56,26 @@ export class KeyboardHandover {
   #follow(): void {
     if (this.#isFollowing) return
     this.#isFollowing = true
+    const look = () => this.#system && this.#look(this.#system)
+    subscribe('accessibilityAppChange', look)
+    subscribe('accessibilityViewChange', look)
+    subscribe('accessibilityFollows', ({ isFollowing }) => {
+      this.#isTold = isFollowing
+      this.#lookRegularly()
+    })
     this.#load().then(
       (system) => {
         this.#system = system
-        setInterval(() => this.#look(system), LOOK_INTERVAL_MS).unref()
+        this.#lookRegularly()
       },
       (error: unknown) => logger.debug('Nobody tells which window is in front:', error),
     )
+  }
+
+  #lookRegularly(): void {
+    clearInterval(this.#timer)
+    const system = this.#system
+    if (system && !this.#isTold) this.#timer = setInterval(() => this.#look(system), LOOK_INTERVAL_MS).unref()
   }
 
   #look(system: SystemWindows): number {
