@@ -44,7 +44,7 @@ export const agreeing = named(`
   donate | spenden | donar | 寄付 | 捐
   enable | aktivieren | activar | habilitar | activer | abilita | 有効 | 启用
   install | installieren | instalar | installer | installa | インストール | 安装
-  order | bestellen | commander | ordina | 注文 | 下单
+  order(?! by) | bestellen | commander | ordina | 注文 | 下单
   bestellung (?:abs|auf)\\p{L}+ | (?:finalizar|realizar) .{0,6}(?:compra|pedido) | (?:passer|valider) .{0,6}commande | (?:completa|invia) .{0,6}ordine
   pay | check ?out | bezahlen | pagar | payer | paga | 支払 | 支付
   renew | verlängern | renovar | renouveler | rinnova | 续订 | 续费

@@ -4,7 +4,7 @@ import type { ToolContext } from '../tools/index.ts'
 
 /** All of a text, or all from somewhere in it to one of its ends. */
 const selectingKeys =
-  /^ <(?:(?:cmd|ctrl)\+a|shift\+page(?:up|down)|(?:(?:cmd|ctrl)\+shift|shift\+(?:cmd|ctrl))\+(?:down|end|home|up))> $/
+  /^ <(?:(?:cmd|ctrl)\+a|shift\+page(?:up|down)|(?:cmd\+shift|shift\+cmd)\+(?:up|down)|(?:ctrl\+shift|shift\+ctrl)\+(?:end|home))> $/
 /** Keys that leave a selected text as it is. */
 const keeping = /^ <(?!(?:(?:cmd|ctrl)\+[vx]|backspace|delete)>)[^<>]+> $/
 

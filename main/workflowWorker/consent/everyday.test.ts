@@ -92,6 +92,23 @@ const everyday: readonly (readonly [goal: string, questions: number, ...steps: S
     ...[open(spotify), look(spotify), type(spotify, 'Miles Davis'), press(spotify, 'Enter')],
   ],
   ['Scroll down', 0, press(word, 'PageDown')],
+  [
+    'Load this page again, and show it larger on the whole screen',
+    0,
+    ...[readScreen(bbc), press(bbc, 'F5'), press(bbc, 'Ctrl+Plus'), press(bbc, 'F11')],
+  ],
+  [
+    'Delete the last paragraph, begin a new page and save it',
+    0,
+    ...[readScreen(word), press(word, 'Ctrl+Shift+Up'), press(word, 'Delete'), press(word, 'Ctrl+Enter')],
+    press(word, 'Ctrl+S'),
+  ],
+  [
+    'Look for a kettle here',
+    0,
+    ...[readScreen(shop), type(shop, 'cheap kettles'), press({ ...shop, field: 'Search Shop' }, 'Enter')],
+  ],
+  ['Sort this table', 0, look(at('Excel')), click(at('Excel'), 'Order by name')],
   ['Lösche diese Mail', 0, look(outlook), click(outlook, 'Löschen')],
   ['Make the heading bold', 0, press(word, 'Ctrl+B')],
   ['Translate letter.txt', 0, read('~/letter.txt'), compose, write('~/Brief.txt')],

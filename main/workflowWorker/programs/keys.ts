@@ -10,7 +10,7 @@ const knownKeys = new Set(keyNames.map(({ key }) => key).filter((key) => !/^(mou
 const keysOfShortcut = (shortcut: string): readonly string[] | null => {
   const names = shortcut
     .trim()
-    .replace(/(^|\+)\s*\+$/, '$1shift+=')
+    .replace(/(^|\+)\s*(?:\+|plus)$/i, '$1shift+=')
     .split('+')
     .map((name) => canonicalKey(name.trim().replace(/(?<=\w) (?=\w)/g, '')))
   return names.every((name) => knownKeys.has(name)) ? [...new Set(names)] : null
