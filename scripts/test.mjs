@@ -140,7 +140,9 @@ const run = ({ name, command: [file = '', ...args], advice, hasTests }, more = [
       if (code === 0 && hasTests && !passed) console.log(`– ${name}: there is no test for this`)
       else if (code === 0) {
         const figures = [...(passed ? [`${passed} tests`] : []), `${seconds} s`].join(', ')
-        console.log([`✓ ${name} (${figures})`, ...(text.match(leftOut) ?? [])].join('\n'))
+        // Several threads may lack the same.
+        const missing = new Set(text.match(leftOut))
+        console.log([`✓ ${name} (${figures})`, ...missing].join('\n'))
       } else console.log(`\n✗ ${name} (${seconds} s)\n${text}\n→ ${advice}\n`)
       resolve(code === 0)
     })

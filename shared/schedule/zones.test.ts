@@ -2,6 +2,7 @@ import { execFileSync } from 'node:child_process'
 import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
 import { build } from 'vite'
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
 import { removeFolder } from '#shared/lib/testing'
@@ -24,7 +25,7 @@ afterAll(() => removeFolder(folder))
 
 /** A program knows one time zone, that of its start. */
 const inZone = (TZ: string, series: Series, count: number): ReturnType<typeof firstRuns> => {
-  const script = `import { firstRuns } from ${JSON.stringify(program)}
+  const script = `import { firstRuns } from ${JSON.stringify(pathToFileURL(program))}
     console.log(JSON.stringify(firstRuns(${JSON.stringify(series)}, ${count})))`
   const options = { env: { ...process.env, TZ }, encoding: 'utf8' } as const
   return JSON.parse(execFileSync(process.execPath, ['--input-type=module', '-e', script], options))

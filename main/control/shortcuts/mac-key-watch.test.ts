@@ -2,10 +2,12 @@ import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import koffi from 'koffi'
-import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, test as anywhere, beforeAll, beforeEach, expect } from 'vitest'
 import { FakeClock } from '#main/shell/testing'
-import { buildPlayedMac, removeFolder } from '#shared/lib/testing'
+import { buildPlayedMac, lacksUnix, removeFolder } from '#shared/lib/testing'
 import { MacKeyWatch } from './index.ts'
+
+const test = anywhere.skipIf(lacksUnix())
 
 const [CONTROL, RIGHT_OPTION, C] = [59, 61, 8]
 

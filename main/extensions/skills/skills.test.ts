@@ -14,6 +14,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { userBucket } from '#main/node'
 import { forgetListeners, invokeFromPage } from '#main/shell/testing'
 import { type ChosenSkill, slugifySkillName, validateSkillName } from '#shared/extensions'
+import { lacksUnix } from '#shared/lib/testing'
 import { SkillsChannel } from './skills-channel.ts'
 import { SkillsService } from './skills-service.ts'
 
@@ -115,34 +116,37 @@ test('a change of name that was interrupted is finished, or never began', async 
   expect(await skills.getBody('post')).toBe('new\n')
 })
 
-test('a skill goes out as an archive and comes in again, without what only belonged to its owner', async () => {
-  const published =
-    "metadata:\n  norvanta-remote-id: 'r1'\n  norvanta-visibility: public\n  norvanta-enabled: 'false'"
-  put(join(root(), 'letters/SKILL.md'), skillMd(`name: letters\ndescription: Writes\n${published}`))
-  put(join(root(), 'letters/scripts/run.py'), 'print()')
-  put(join(base, 'diary.txt'), 'secret')
-  symlinkSync(join(base, 'diary.txt'), join(root(), 'letters/scripts/diary.txt'))
-  const archive = join(base, 'Letters.ZIP')
-  writeFileSync(archive, Buffer.from(await skills.exportToZip('letters'), 'base64'))
-  expect(Object.keys(unzipSync(readFileSync(archive))).sort()).toEqual(['SKILL.md', 'scripts/run.py'])
+test.skipIf(lacksUnix())(
+  'a skill goes out as an archive and comes in again, without what only belonged to its owner',
+  async () => {
+    const published =
+      "metadata:\n  norvanta-remote-id: 'r1'\n  norvanta-visibility: public\n  norvanta-enabled: 'false'"
+    put(join(root(), 'letters/SKILL.md'), skillMd(`name: letters\ndescription: Writes\n${published}`))
+    put(join(root(), 'letters/scripts/run.py'), 'print()')
+    put(join(base, 'diary.txt'), 'secret')
+    symlinkSync(join(base, 'diary.txt'), join(root(), 'letters/scripts/diary.txt'))
+    const archive = join(base, 'Letters.ZIP')
+    writeFileSync(archive, Buffer.from(await skills.exportToZip('letters'), 'base64'))
+    expect(Object.keys(unzipSync(readFileSync(archive))).sort()).toEqual(['SKILL.md', 'scripts/run.py'])
 
-  const imported = await skills.import(archive)
-  expect(imported).toMatchObject({
-    id: 'letters-2',
-    source: 'imported',
-    enabled: true,
-    visibility: 'private',
-    hasScripts: true,
-  })
-  expect(imported.remoteId).toBeUndefined()
-  expect((await skills.import(join(root(), 'letters'))).id).toBe('letters-3')
-  symlinkSync(join(root(), 'letters'), join(base, 'linked'))
-  expect((await skills.import(join(base, 'linked'))).id).toBe('letters-4')
-  for (const id of ['letters-3', 'letters-4'])
-    expect(await skills.listFiles(id)).toEqual([
-      { relPath: 'scripts/run.py', name: 'run.py', kind: 'script', size: 7 },
-    ])
-})
+    const imported = await skills.import(archive)
+    expect(imported).toMatchObject({
+      id: 'letters-2',
+      source: 'imported',
+      enabled: true,
+      visibility: 'private',
+      hasScripts: true,
+    })
+    expect(imported.remoteId).toBeUndefined()
+    expect((await skills.import(join(root(), 'letters'))).id).toBe('letters-3')
+    symlinkSync(join(root(), 'letters'), join(base, 'linked'))
+    expect((await skills.import(join(base, 'linked'))).id).toBe('letters-4')
+    for (const id of ['letters-3', 'letters-4'])
+      expect(await skills.listFiles(id)).toEqual([
+        { relPath: 'scripts/run.py', name: 'run.py', kind: 'script', size: 7 },
+      ])
+  },
+)
 
 test('a run gets the skills that fit its words, those that were chosen, and those that it goes on with', async () => {
   const make = (name: string, description: string, activation: 'auto' | 'manual' = 'auto') =>

@@ -2,11 +2,13 @@ import { mkdtempSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import koffi from 'koffi'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, test as anywhere, beforeAll, expect, vi } from 'vitest'
 import { keyNames } from '#shared/devices/key-names'
-import { buildPlayedMac, removeFolder } from '#shared/lib/testing'
+import { buildPlayedMac, lacksUnix, removeFolder } from '#shared/lib/testing'
 import { distinctKeys, targetOf } from '../key-names.ts'
 import { openMac } from './mac.ts'
+
+const test = anywhere.skipIf(lacksUnix())
 
 const [WRITER, MAIL] = [300, 400]
 const [NORMAL, PALETTE, QUESTION, MENU_BAR] = [0, 3, 8, 24]

@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import { build } from 'vite'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { removeFolder } from '#shared/lib/testing'
+import { lacksUnix, removeFolder } from '#shared/lib/testing'
 import { JsonFile, makeTemporaryFolder, removeLeftFolders, userBucket, writeFileAtomic } from './index.ts'
 
 let folder: string
@@ -19,7 +19,8 @@ afterEach(() => {
 })
 
 it('finds what a process has left in temporary folders, and leaves those of others', async () => {
-  vi.stubEnv('TMPDIR', folder)
+  // Windows has other names for it.
+  for (const name of ['TMPDIR', 'TEMP', 'TMP']) vi.stubEnv(name, folder)
   const child = spawn(process.execPath, ['-e', ''])
   await once(child, 'exit')
   mkdirSync(join(folder, `norvanta-narration-${child.pid}-aB3dE6/inside`), { recursive: true })
@@ -34,7 +35,7 @@ describe('a file that is written', () => {
   it('is private and leaves nothing beside it', async () => {
     const path = join(folder, 'new/folder/file.json')
     await writeFileAtomic(path, 'text')
-    expect(statSync(path).mode & 0o777).toBe(0o600)
+    if (!lacksUnix()) expect(statSync(path).mode & 0o777).toBe(0o600)
     expect(readdirSync(join(folder, 'new/folder'))).toEqual(['file.json'])
   })
 

@@ -41,7 +41,8 @@ describe('projects', () => {
     renameSync(folder, `${folder}-aside`)
     writeFileSync(folder, '')
     await expect(projects.create({ name: 'Garden' })).rejects.toThrow()
-    await expect(projects.remove(id)).rejects.toThrow()
+    // To Windows nothing can lie below a file, so that it takes the project's own for one that is gone.
+    if (process.platform !== 'win32') await expect(projects.remove(id)).rejects.toThrow()
     rmSync(folder)
     renameSync(`${folder}-aside`, folder)
     expect((await projects.list()).map(({ name }) => name)).toEqual(['Thesis'])

@@ -1,3 +1,4 @@
+import { resolve } from 'node:path'
 import type { BrowserWindow } from 'electron'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { DeepLinkService, findDeepLink, type Launch } from './deep-link-service.ts'
@@ -119,8 +120,8 @@ test.each<[string, Launch, unknown[][]]>([
     'a run from the source folder',
     { ...installed, defaultApp: true, argv: ['electron', '/src/norvanta'] },
     [
-      ['norvanta', installed.execPath, ['/src/norvanta']],
-      ['tavicor', installed.execPath, ['/src/norvanta']],
+      ['norvanta', installed.execPath, [resolve('/src/norvanta')]],
+      ['tavicor', installed.execPath, [resolve('/src/norvanta')]],
     ],
   ],
   ['a launcher without a script', { ...installed, defaultApp: true, argv: ['electron'] }, []],

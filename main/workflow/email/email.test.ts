@@ -4,6 +4,7 @@ import { beforeEach, describe, expect, it, test, vi } from 'vitest'
 import { FakeClock } from '#main/shell/testing'
 import type { AccessibilityElement } from '#shared/accessibility'
 import type { EmailDraft } from '#shared/email'
+import { lacksUnix } from '#shared/lib/testing'
 import { EmailDraftService } from './email-draft-service.ts'
 import { buildMailtoUrl, mailtoBodyFits } from './mailto.ts'
 import type { EmailParts } from './parts.ts'
@@ -134,7 +135,10 @@ describe('Windows', () => {
     const draft = { body: 'Hi"; calc.exe', attachments: files }
     expect(await open(draft)).toEqual({ success: true, channel: 'mapi', attachmentDelivery: 'attached' })
     expect(started.map(({ program }) => program.split('\\')[2])).toEqual(['System32', 'SysWOW64'])
-    expect(started[0]).toMatchObject({ draft: { ...empty, ...draft }, mode: 0o600 })
+    expect(started[0]).toMatchObject({
+      draft: { ...empty, ...draft },
+      ...(!lacksUnix() && { mode: 0o600 }),
+    })
     expect(started[0]?.args.join(' ')).toContain('-File mapi-send-mail.ps1 -DraftPath ')
     expect(started[0]?.args.join(' ')).not.toContain('calc.exe')
   })

@@ -1,12 +1,4 @@
-import {
-  chmodSync,
-  mkdirSync,
-  mkdtempSync,
-  readdirSync,
-  readFileSync,
-  symlinkSync,
-  writeFileSync,
-} from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs'
 import os, { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
@@ -14,7 +6,7 @@ import type { OutputDeviceService } from '#main/control/output'
 import type { AccessibilityElement } from '#shared/accessibility'
 import type { ProgramInFront } from '#shared/app-names'
 import { publish, subscribe } from '#shared/events/main'
-import { removeFolder } from '#shared/lib/testing'
+import { lacksUnix, removeFolder } from '#shared/lib/testing'
 import type { BrowserAutomationService } from '../browser/index.ts'
 import { WorkerCalls } from '../channel/worker-calls.ts'
 import { classifyClipboardContext, type DesktopCall, HostCalls } from './index.ts'
@@ -117,13 +109,15 @@ test('the clipboard holds files also when only their paths were copied as a text
 })
 
 test('nothing is opened that would run as a program', async () => {
-  const marked = join(folder, 'marked')
-  writeFileSync(marked, '')
-  chmodSync(marked, 0o755)
   mkdirSync(join(folder, 'Photos'))
-  writeFileSync(join(folder, 'run.command'), '')
-  symlinkSync('run.command', join(folder, 'bill.pdf'))
-  for (const path of ['run.BAT', 'setup.exe', 'x.lnk', 'a.command', '.bat', 'a.exe. ', 'marked', 'bill.pdf'])
+  const names = ['run.BAT', 'setup.exe', 'x.lnk', 'a.command', '.bat', 'a.exe. ']
+  if (!lacksUnix()) {
+    writeFileSync(join(folder, 'marked'), '', { mode: 0o755 })
+    writeFileSync(join(folder, 'run.command'), '')
+    symlinkSync('run.command', join(folder, 'bill.pdf'))
+    names.push('marked', 'bill.pdf')
+  }
+  for (const path of names)
     expect(await ask({ name: 'open-path', args: [join(folder, path)] })).toMatchObject({ success: false })
   expect(await ask({ name: 'open-app', args: [join(folder, 'Game.app')] })).toMatchObject({ success: false })
   expect(opened).toEqual([])

@@ -2,7 +2,7 @@ import { execFileSync } from 'node:child_process'
 import { chmodSync, existsSync, readFileSync, writeFileSync } from 'node:fs'
 import { delimiter, join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it, test, vi } from 'vitest'
-import { workedMs } from '#shared/lib/testing'
+import { lacksUnix, workedMs } from '#shared/lib/testing'
 import { homeForTests } from '../testing/home.ts'
 import { ToolCaller } from '../testing/tool-caller.ts'
 import { isDangerousCommand } from './dangerous-command.ts'
@@ -59,7 +59,7 @@ const isRunning = (pid: number): boolean => {
   }
 }
 
-describe.each<NodeJS.Platform>(['linux', 'win32'])('a command on %s', (platform) => {
+describe.skipIf(lacksUnix()).each<NodeJS.Platform>(['linux', 'win32'])('a command on %s', (platform) => {
   const shell = new Shell(platform)
   beforeEach(() => {
     const programs = join(import.meta.dirname, '../../../platform/bin')
@@ -95,7 +95,7 @@ describe.each<NodeJS.Platform>(['linux', 'win32'])('a command on %s', (platform)
   })
 })
 
-it('runs in the PowerShell of Windows, however slowly that starts', async () => {
+it.skipIf(lacksUnix())('runs in the PowerShell of Windows, however slowly that starts', async () => {
   // Plays the program: it tells how it was started, and fails when somebody only tries it.
   const program = home.write(
     'System32/WindowsPowerShell/v1.0/powershell.exe',
@@ -114,7 +114,7 @@ it('runs in the PowerShell of Windows, however slowly that starts', async () => 
   ])
 })
 
-describe('a program', () => {
+describe.skipIf(lacksUnix())('a program', () => {
   it('may print without end', async () => {
     const printed = home.at('printed')
     const program = `yes grün | head -c 300000; touch ${printed}; exec yes grün`
@@ -163,7 +163,7 @@ describe('a program', () => {
   })
 })
 
-describe('the tool', () => {
+describe.skipIf(lacksUnix())('the tool', () => {
   const runCommand = runCommandTool(new Shell('linux'))
 
   it('tells what came of a command, and keeps it', async () => {

@@ -1,5 +1,6 @@
 import { symlinkSync } from 'node:fs'
 import { expect, test } from 'vitest'
+import { lacksUnix } from '#shared/lib/testing'
 import { readUserFile } from '../files/read/read-user-file.ts'
 import { homeForTests } from '../testing/home.ts'
 import { ToolCaller } from '../testing/tool-caller.ts'
@@ -17,36 +18,39 @@ const withSkill = () => {
     'console.log(process.argv[2], Object.keys(process.env).filter((n) => /norvanta/i.test(n)).length)',
   )
   home.write('data/secret.txt', 'secret')
-  symlinkSync(home.at('data/secret.txt'), home.at('data/letters/references/link.txt'))
+  if (!lacksUnix()) symlinkSync(home.at('data/secret.txt'), home.at('data/letters/references/link.txt'))
   const caller = new ToolCaller({ dataFolder: home.at('data') })
   const scripts = ['scripts/show.sh', 'scripts/show.js', 'scripts/gone.py']
   caller.skills = [{ name: 'letters', dirPath: home.at('data/letters'), scripts }]
   return caller
 }
 
-test('a script runs in its skill’s folder, each time only with the person’s consent', async () => {
-  const caller = withSkill()
-  const args = { skill: 'letters', script: '/skills/letters/scripts/show.sh', args: 'a b' }
-  expect(await runSkillScript.acts({ ...args, args: ['a b'] }, caller.context())).toEqual([
-    { does: 'script', target: 'letters/scripts/show.sh' },
-  ])
-  expect(await caller.text(runSkillScript, args)).toMatch(
-    /Ran with: bash\nExit code: 0\n--- stdout ---\na b in .*\/letters\nSKILL.md/,
-  )
-  process.env.NORVANTA_TEST = '1'
-  const script = { skill: 'letters', script: 'scripts/show.js', args: ['x'] }
-  expect(await caller.text(runSkillScript, script)).toContain('x 0')
-  delete process.env.NORVANTA_TEST
-  for (const wanted of [
-    { skill: 'letters', script: '../secret.txt' },
-    { skill: 'letters', script: 'scripts/gone.py' },
-    { skill: 'others', script: 'scripts/show.sh' },
-    { skill: '.', script: 'letters/scripts/show.sh' },
-  ])
-    expect(await caller.text(runSkillScript, wanted)).toMatch(/^Error: /)
-  expect(runSkillScript.isOffered?.({ words: '', skills: caller.skills })).toBe(true)
-  expect(runSkillScript.isOffered?.({ words: '', skills: [] })).toBe(false)
-})
+test.skipIf(lacksUnix())(
+  'a script runs in its skill’s folder, each time only with the person’s consent',
+  async () => {
+    const caller = withSkill()
+    const args = { skill: 'letters', script: '/skills/letters/scripts/show.sh', args: 'a b' }
+    expect(await runSkillScript.acts({ ...args, args: ['a b'] }, caller.context())).toEqual([
+      { does: 'script', target: 'letters/scripts/show.sh' },
+    ])
+    expect(await caller.text(runSkillScript, args)).toMatch(
+      /Ran with: bash\nExit code: 0\n--- stdout ---\na b in .*\/letters\nSKILL.md/,
+    )
+    process.env.NORVANTA_TEST = '1'
+    const script = { skill: 'letters', script: 'scripts/show.js', args: ['x'] }
+    expect(await caller.text(runSkillScript, script)).toContain('x 0')
+    delete process.env.NORVANTA_TEST
+    for (const wanted of [
+      { skill: 'letters', script: '../secret.txt' },
+      { skill: 'letters', script: 'scripts/gone.py' },
+      { skill: 'others', script: 'scripts/show.sh' },
+      { skill: '.', script: 'letters/scripts/show.sh' },
+    ])
+      expect(await caller.text(runSkillScript, wanted)).toMatch(/^Error: /)
+    expect(runSkillScript.isOffered?.({ words: '', skills: caller.skills })).toBe(true)
+    expect(runSkillScript.isOffered?.({ words: '', skills: [] })).toBe(false)
+  },
+)
 
 test('the files of a skill can be read, and nothing around them', async () => {
   const caller = withSkill()

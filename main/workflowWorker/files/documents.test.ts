@@ -1,6 +1,7 @@
 import { chmodSync, readFileSync, statSync, symlinkSync } from 'node:fs'
 import { beforeEach, expect, test } from 'vitest'
 import { carryOut } from '#main/documentWorker/testing'
+import { lacksUnix } from '#shared/lib/testing'
 import { homeForTests } from '../testing/home.ts'
 import { ToolCaller } from '../testing/tool-caller.ts'
 import { readUserFile } from './read/read-user-file.ts'
@@ -37,7 +38,7 @@ test('a document is written, extended, changed and found', async () => {
   )
 })
 
-test('a file that is changed again and again keeps its rights and its link', async () => {
+test.skipIf(lacksUnix())('a file that is changed again and again keeps its rights and its link', async () => {
   chmodSync(letter, 0o640)
   const link = home.at('link.docx')
   symlinkSync(letter, link)

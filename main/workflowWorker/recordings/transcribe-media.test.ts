@@ -20,7 +20,7 @@ beforeEach(() => {
 
 test('what is said in a file is shown once, and kept', async () => {
   const path = home.write('Talks/Meeting.MP3')
-  const call = { filePath: 'Talks/meeting.mp3', language: 'en' }
+  const call = { filePath: 'Talks/meeting', language: 'en' }
   const answer = await caller.text(transcribeMedia, call)
   expect(answer).toContain('Transcript of "Meeting.MP3" (5:03, English), saved as s1. No speaker labels')
   expect(answer).toContain('----- s1 -----\n[01:01] We meet on Monday.\n----- END -----')

@@ -14,6 +14,20 @@ export const workedMs = (): number =>
     ? Number(readFileSync(SCHEDULER_FIGURES, 'utf8').split(' ')[0]) / 1e6
     : performance.now()
 
+let isTold = false
+/**
+ * Whether a test has to be left out here because it makes links, looks at the rights of files, or calls programs such
+ * as `bash` and `cc`. Windows lets only administrators and developers make links, and lacks the others. The run says
+ * that such tests are left out.
+ */
+export const lacksUnix = (): boolean => {
+  const isLacking = process.platform === 'win32'
+  if (isLacking && !isTold)
+    process.stdout.write('– unit tests with links, file rights or programs of Linux and macOS left out\n')
+  isTold = isLacking
+  return isLacking
+}
+
 const TRIES = 600
 const PAUSE_MS = 50
 

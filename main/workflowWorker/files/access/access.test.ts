@@ -1,5 +1,6 @@
 import { mkdirSync, readdirSync, symlinkSync } from 'node:fs'
 import { beforeEach, describe, expect, it, test, vi } from 'vitest'
+import { lacksUnix } from '#shared/lib/testing'
 import { homeForTests } from '../../testing/home.ts'
 import { ToolCaller } from '../../testing/tool-caller.ts'
 import { fileTools } from '../index.ts'
@@ -18,6 +19,7 @@ describe('a private place', () => {
     for (const name of ['.ssh/id', '.bashrc', 'AppData/Norvanta/keys', 'work/notes'])
       home.write(name, 'secret')
     mkdirSync(home.at('Library/LaunchAgents'), { recursive: true })
+    if (lacksUnix()) return
     symlinkSync(home.at('.ssh'), home.at('work/link'))
     symlinkSync(home.at('.newrc'), home.at('work/dangling'))
     symlinkSync(home.path, home.at('work/home'))
@@ -27,9 +29,7 @@ describe('a private place', () => {
     '.ssh/id',
     '~/.BASHRC',
     'work/../.ssh/id',
-    'work/link/id',
-    'work/dangling',
-    'work/home/.ssh/id',
+    ...(lacksUnix() ? [] : ['work/link/id', 'work/dangling', 'work/home/.ssh/id']),
     'appdata/norvanta/keys',
     'Library/LaunchAgents/new.plist',
     'Documents/WindowsPowerShell/Microsoft.PowerShell_profile.ps1',
@@ -42,9 +42,8 @@ describe('a private place', () => {
   it('is known by no suggestion, search or copy', async () => {
     expect(await caller.text(readUserFile, { filePath: 'ssh/id' })).not.toContain('.ssh')
     expect(await caller.text(searchInFiles, { pattern: 'secret' })).toContain('Found 1 match')
-    expect(await caller.text(searchInFiles, { pattern: 'secret', directory: 'work/home' })).toContain(
-      'Found 1',
-    )
+    const linked = { pattern: 'secret', directory: lacksUnix() ? '~' : 'work/home' }
+    expect(await caller.text(searchInFiles, linked)).toContain('Found 1')
     const copied = await caller.text(copyPath, { source: 'AppData', destination: 'work/copy' })
     expect(copied).toContain('1 private entries were left out')
     expect(readdirSync(home.at('work/copy'))).toEqual([])
@@ -58,7 +57,7 @@ describe('a private place', () => {
   })
 })
 
-describe('a restricted folder', () => {
+describe.skipIf(lacksUnix())('a restricted folder', () => {
   let caller: ToolCaller
   beforeEach(() => {
     home.write('outside/secret.txt', 'secret')

@@ -2,7 +2,7 @@ import { mkdirSync, readdirSync, readFileSync, statSync, symlinkSync } from 'nod
 import { join } from 'node:path'
 import fc from 'fast-check'
 import { expect, it } from 'vitest'
-import { removeFolder } from '#shared/lib/testing'
+import { lacksUnix, removeFolder } from '#shared/lib/testing'
 import { homeForTests } from '../../testing/home.ts'
 import { ToolCaller } from '../../testing/tool-caller.ts'
 import { fileTools } from '../index.ts'
@@ -44,32 +44,46 @@ const calls = fc.array(
   { minLength: 1, maxLength: 12 },
 )
 
-it('neither reads nor changes anything outside a restricted folder, whatever it is asked', async () => {
-  await fc.assert(
-    fc.asyncProperty(calls, async (steps) => {
-      removeFolder(home.path)
-      mkdirSync(home.path)
-      home.write('outside/secret.txt', secret)
-      home.write('job/a/b.txt', 'text')
-      symlinkSync('..', home.at('job/up'))
-      symlinkSync('../../outside', home.at('job/a/out'))
-      symlinkSync(home.at('outside/new.txt'), home.at('job/lost'))
-      const before = snapshot(home.at('outside'))
+it.skipIf(lacksUnix())(
+  'neither reads nor changes anything outside a restricted folder, whatever it is asked',
+  async () => {
+    await fc.assert(
+      fc.asyncProperty(calls, async (steps) => {
+        removeFolder(home.path)
+        mkdirSync(home.path)
+        home.write('outside/secret.txt', secret)
+        home.write('job/a/b.txt', 'text')
+        symlinkSync('..', home.at('job/up'))
+        symlinkSync('../../outside', home.at('job/a/out'))
+        symlinkSync(home.at('outside/new.txt'), home.at('job/lost'))
+        const before = snapshot(home.at('outside'))
 
-      const folders = { workspaceFolderPath: home.at('job'), restrictToFolder: true, newFileFolderPath: null }
-      const caller = new ToolCaller({ folders }, { host: { 'open-path': () => undefined } })
-      for (const { tool, one, other, recursive } of steps) {
-        const args = {
-          ...{ filePath: one, dirPath: one, path: one, source: one, directory: one, destination: other },
-          ...{ content: 'new', find: 'SECRET', replace: 'new', pattern: 'SECRE', query: 'secret', recursive },
-          ...{ overwrite: true },
+        const folders = {
+          workspaceFolderPath: home.at('job'),
+          restrictToFolder: true,
+          newFileFolderPath: null,
         }
-        const answer = JSON.stringify(await caller.call(tool, args))
-        expect(answer).not.toMatch(/SECRET(?!")|4321 bytes|Edited/)
-      }
-      expect(snapshot(home.at('outside'))).toEqual(before)
-      expect(readdirSync(home.path).sort()).toEqual(['job', 'outside'])
-    }),
-    { numRuns: 100 },
-  )
-})
+        const caller = new ToolCaller({ folders }, { host: { 'open-path': () => undefined } })
+        for (const { tool, one, other, recursive } of steps) {
+          const args = {
+            ...{ filePath: one, dirPath: one, path: one, source: one, directory: one, destination: other },
+            ...{
+              content: 'new',
+              find: 'SECRET',
+              replace: 'new',
+              pattern: 'SECRE',
+              query: 'secret',
+              recursive,
+            },
+            ...{ overwrite: true },
+          }
+          const answer = JSON.stringify(await caller.call(tool, args))
+          expect(answer).not.toMatch(/SECRET(?!")|4321 bytes|Edited/)
+        }
+        expect(snapshot(home.at('outside'))).toEqual(before)
+        expect(readdirSync(home.path).sort()).toEqual(['job', 'outside'])
+      }),
+      { numRuns: 100 },
+    )
+  },
+)

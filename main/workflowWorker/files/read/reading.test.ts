@@ -1,7 +1,8 @@
-import { mkdirSync } from 'node:fs'
+import { existsSync, mkdirSync } from 'node:fs'
+import { sep } from 'node:path'
 import { beforeEach, describe, expect, it, test } from 'vitest'
 import { runTool } from '#main/node'
-import { workedMs } from '#shared/lib/testing'
+import { lacksUnix, workedMs } from '#shared/lib/testing'
 import { homeForTests } from '../../testing/home.ts'
 import { ToolCaller } from '../../testing/tool-caller.ts'
 import { getFileInfo } from './get-file-info.ts'
@@ -49,8 +50,10 @@ describe('reading a file', () => {
     const path = home.write('Q3 Report.txt', 'numbers')
     const answer = await caller.text(readUserFile, { filePath: asked })
     expect(answer).toContain('numbers')
-    expect(answer.startsWith('Note: interpreted')).toBe(isNoted)
-    if (!asked.includes('/')) expect(answer).toContain(`"${asked}" as "${path}"`)
+    // On most systems other than Linux a name in other letters is the file's own.
+    const isInterpreted = isNoted && !existsSync(home.at(asked))
+    expect(answer.startsWith('Note: interpreted')).toBe(isInterpreted)
+    if (isInterpreted && !asked.includes('/')) expect(answer).toContain(`"${asked}" as "${path}"`)
   })
 
   it('finds a bare name among the new files, and suggests others', async () => {
@@ -76,7 +79,7 @@ describe('reading a file', () => {
     expect(await caller.text(readUserFile, { filePath: name.replace(/\/.*/, '') })).toContain(expected)
   })
 
-  it('never waits for a pipe or a device', async () => {
+  it.skipIf(lacksUnix())('never waits for a pipe or a device', async () => {
     await runTool('mkfifo', [home.at('pipe')])
     expect(await caller.text(readUserFile, { filePath: 'pipe' })).toContain('is not a file')
     expect(await caller.text(readUserFile, { filePath: '/dev/zero' })).toContain('Access denied')
@@ -91,9 +94,8 @@ describe('listing a folder', () => {
     home.write('a/node_modules/x')
     const lines = (await caller.text(listDirectory, {})).split('\n')
     expect(lines).toEqual([`Contents of ${home.path}:`, '[dir] a/', '      b.txt (5 bytes)'])
-    expect(
-      (await caller.text(listDirectory, { recursive: 'true', maxDepth: 20 })).split('\n').slice(1),
-    ).toEqual([
+    const all = await caller.text(listDirectory, { recursive: 'true', maxDepth: 20 })
+    expect(all.replaceAll(sep, '/').split('\n').slice(1)).toEqual([
       '[dir] a/',
       '[dir] a/.hidden/',
       '[dir] a/deep/',

@@ -10,6 +10,7 @@ import {
   symlinkSync,
 } from 'node:fs'
 import { beforeEach, describe, expect, it, test, vi } from 'vitest'
+import { lacksUnix } from '#shared/lib/testing'
 import { homeForTests } from '../../testing/home.ts'
 import { ToolCaller } from '../../testing/tool-caller.ts'
 import { appendToFile } from './append-to-file.ts'
@@ -25,6 +26,9 @@ beforeEach(() => {
   caller = new ToolCaller({})
 })
 
+const systemFile =
+  process.platform === 'win32' ? 'C:\\Windows\\System32\\drivers\\etc\\hosts' : '/etc/hostname'
+
 describe('writing a file', () => {
   it('puts a bare name into the folder for new files', async () => {
     const path = home.at('Norvanta-Work/notes.txt')
@@ -35,7 +39,7 @@ describe('writing a file', () => {
     expect(caller.notes[0]?.producedFilePath).toBe(path)
   })
 
-  it('replaces one only when it is told to, with its rights and links', async () => {
+  it.skipIf(lacksUnix())('replaces one only when it is told to, with its rights and links', async () => {
     home.write('real/script.sh', 'old')
     chmodSync(home.at('real/script.sh'), 0o750)
     symlinkSync(home.at('real/script.sh'), home.at('link.sh'))
@@ -68,7 +72,10 @@ describe('writing a file', () => {
     [{ filePath: 'a.txt' }, 'Error: no content to write'],
     [{ filePath: 'a.txt', contentRef: 's9' }, 'Error: no saved content with id "s9"'],
     [{ filePath: 'a.odt', content: 'x' }, 'is a Word document'],
-    [{ filePath: '/usr/x', content: 'x' }, 'Error (write_user_file): Access denied: "/usr/x" is a protected'],
+    [
+      { filePath: systemFile, content: 'x' },
+      `Error (write_user_file): Access denied: "${systemFile}" is a protected`,
+    ],
     [{ filePath: '', content: 'x' }, 'Error (write_user_file): A file or folder path is required.'],
     [{ filePath: '~/folder', content: 'x', overwrite: true }, 'is a directory'],
   ])('refuses %j', async (args, answer) => {
@@ -107,9 +114,7 @@ describe('editing a file', () => {
   it('leaves a file alone that may not be written', async () => {
     home.write('a.txt', 'a')
     expect(await caller.text(editUserFile, { filePath: 'zzz', find: 'a' })).toContain('does not exist')
-    expect(await caller.text(editUserFile, { filePath: '/etc/hostname', find: 'a' })).toContain(
-      'is a protected',
-    )
+    expect(await caller.text(editUserFile, { filePath: systemFile, find: 'a' })).toContain('is a protected')
   })
 })
 
@@ -169,20 +174,23 @@ describe('files and folders', () => {
     expect(contentOf('b/x')).toBe('a')
   })
 
-  it('keep their links to each other, as nothing may be left where they came from', async () => {
-    home.write('from/a', 'a')
-    symlinkSync('a', home.at('from/link'))
-    symlinkSync('from/a', home.at('alone'))
-    for (const overwrite of [false, true])
-      await caller.text(copyPath, { source: 'from', destination: 'to/', overwrite })
-    await caller.text(copyPath, { source: 'alone', destination: 'to/alone' })
-    expect(['to/from/link', 'to/alone'].map((link) => readlinkSync(home.at(link)))).toEqual([
-      'a',
-      home.at('from/a'),
-    ])
-  })
+  it.skipIf(lacksUnix())(
+    'keep their links to each other, as nothing may be left where they came from',
+    async () => {
+      home.write('from/a', 'a')
+      symlinkSync('a', home.at('from/link'))
+      symlinkSync('from/a', home.at('alone'))
+      for (const overwrite of [false, true])
+        await caller.text(copyPath, { source: 'from', destination: 'to/', overwrite })
+      await caller.text(copyPath, { source: 'alone', destination: 'to/alone' })
+      expect(['to/from/link', 'to/alone'].map((link) => readlinkSync(home.at(link)))).toEqual([
+        'a',
+        home.at('from/a'),
+      ])
+    },
+  )
 
-  it('are copied whole or not at all', async () => {
+  it.skipIf(lacksUnix())('are copied whole or not at all', async () => {
     home.write('from/a', 'a')
     // It can't be copied, as little as anything when the disk is full.
     execFileSync('mkfifo', [home.at('from/b')])
@@ -190,7 +198,7 @@ describe('files and folders', () => {
     expect(readdirSync(home.path)).toEqual(['from'])
   })
 
-  it('are deleted only by the path that was approved', async () => {
+  it.skipIf(lacksUnix())('are deleted only by the path that was approved', async () => {
     home.write('report-2024/x')
     symlinkSync(home.at('report-2024'), home.at('link'))
     expect(await caller.text(deletePath, { path: 'report-2025' })).toContain('does not exist')
