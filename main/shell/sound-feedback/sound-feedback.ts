@@ -1,6 +1,12 @@
 import type { BrowserWindow, WebContents } from 'electron'
 import { createLogger } from '#main/node'
-import { type MainWindow, onIpcEvent, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
+import {
+  handleIpcInvoke,
+  type MainWindow,
+  onIpcEvent,
+  type PanelWindow,
+  sendToRenderer,
+} from '#main/shell/ipc'
 import { resolveSoundFeedbackPreferences } from '#main/shell/settings'
 import { subscribe } from '#shared/events/main'
 import type { LocalAppSettings, SoundFeedbackCategory, SoundFeedbackPreferences } from '#shared/settings'
@@ -50,6 +56,7 @@ export class SoundFeedback {
   readonly #watched = new WeakSet<WebContents>()
   /** Played last, and stays the player while it can. */
   #owner: WebContents | null = null
+  #isVoiceOn = false
 
   constructor(windows: Windows, settings: { getLocalSettings(): LocalAppSettings }) {
     this.#windows = windows
@@ -62,19 +69,33 @@ export class SoundFeedback {
 
     const isPanel = (sender: WebContents) => sender === this.#windows.panelWindow?.webContents
     onIpcEvent('sound-voice-state', ({ sender }, state) => {
-      if (isPanel(sender)) this.#policy.updateVoice(state)
+      if (!isPanel(sender)) return
+      this.#policy.updateVoice(state)
+      this.#noteVoice(state.enabled)
     })
+    handleIpcInvoke('sound-is-voice-on', () => this.#isVoiceOn)
     onIpcEvent('sound-hold-ready', ({ sender }) => {
       if (isPanel(sender)) this.#policy.holdReady()
     })
     onIpcEvent('sound-text-captured', ({ sender }) => {
       if (isPanel(sender)) this.#policy.textCaptured()
     })
-    this.#windows.panelWindowCloseHandlers.push(() => this.#policy.resetVoice())
+    this.#windows.panelWindowCloseHandlers.push(() => {
+      this.#policy.resetVoice()
+      this.#noteVoice(false)
+    })
 
     workflows?.observe((event) => this.#followRun(event, workflows))
     output?.onOperationComplete((result) => this.#confirmOperation(result))
     subscribe('commandOutputResult', ({ success }) => this.#policy.actionResult(success))
+  }
+
+  /** The main window keeps still what people may be about to name. */
+  #noteVoice(isOn: boolean): void {
+    if (isOn === this.#isVoiceOn) return
+    this.#isVoiceOn = isOn
+    const { mainWindow } = this.#windows
+    if (mainWindow && !mainWindow.isDestroyed()) sendToRenderer(mainWindow, 'sound-voice-changed')
   }
 
   /** Takes over the settings that were just saved. */

@@ -1,5 +1,5 @@
 import { css, styled } from 'styled-components'
-import { color } from '#shared/theme'
+import { borderRadius, color } from '#shared/theme'
 import { animateFade } from '../theme/animations.ts'
 
 /** The ring of keyboard focus. It wins over whatever outline the element has besides. */
@@ -8,6 +8,29 @@ export const MixinFocusVisible = css`
     outline: 2px dashed ${color.tertiary} !important;
     outline-offset: 2px !important;
     z-index: 100;
+  }
+`
+
+/** A card that is one large button: it acts wherever it is pressed. */
+export const MixinCardButton = css`
+  display: flex;
+  align-items: center;
+  gap: 0.75rem;
+  width: 100%;
+  min-width: 0;
+  min-height: 2.75rem;
+  padding: 0.5rem 0.75rem;
+  border: 1px solid ${({ theme }) => theme.color.border};
+  border-radius: ${borderRadius.md};
+  background: ${({ theme }) => theme.color.card};
+  color: ${({ theme }) => theme.color.text};
+  font: inherit;
+  text-align: start;
+  cursor: pointer;
+  ${MixinFocusVisible}
+
+  &:hover {
+    background: ${({ theme }) => theme.color.cardHover};
   }
 `
 

@@ -1,5 +1,6 @@
 /** Cards, what they are made of, the grids that they stand in, and what stands there when there are none. */
 
+export { MixinCardButton } from '../base/mixins.ts'
 export { ActionCard, ActionCardWrapper, ExpanderTitle } from './action-card.tsx'
 export * from './card-frame.ts'
 export * from './card-styles.ts'

@@ -1,7 +1,7 @@
 import { type ComponentProps, type ReactNode, useId } from 'react'
 import { css, type DefaultTheme, styled, useTheme } from 'styled-components'
-import { borderRadius, transition } from '#shared/theme'
-import { MixinFocusVisible } from '../base/mixins.ts'
+import { transition } from '#shared/theme'
+import { MixinCardButton } from '../base/mixins.ts'
 import { BodyXSmall, TitleXSmall } from '../type/index.ts'
 
 /** As many columns as fit, each at least `$minWidth` wide, sharing the rest equally. */
@@ -16,25 +16,11 @@ const leadGround = ({ mode, color }: DefaultTheme, accent: string) =>
   mode === 'dark' ? `color-mix(in srgb, ${accent} 30%, ${color.card})` : accent
 
 const Card = styled.button<{ $accent: string; $isLead: boolean }>`
-  display: flex;
-  align-items: center;
-  gap: 0.75rem;
-  width: 100%;
-  min-height: 2.75rem;
-  padding: 0.5rem 0.75rem;
-  border: 1px solid ${({ theme }) => theme.color.border};
-  border-radius: ${borderRadius.md};
-  background: ${({ theme }) => theme.color.card};
-  color: ${({ theme }) => theme.color.text};
-  font: inherit;
-  text-align: start;
+  ${MixinCardButton}
   overflow: hidden;
-  cursor: pointer;
-  ${MixinFocusVisible}
 
   &:hover {
     border-color: ${({ $accent }) => $accent};
-    background: ${({ theme }) => theme.color.cardHover};
   }
 
   ${({ theme, $accent, $isLead }) =>

@@ -2,6 +2,7 @@ import { HandPalmIcon } from '@phosphor-icons/react/dist/csr/HandPalm'
 import { type ComponentProps, type ReactNode, useId } from 'react'
 import { css, type DefaultTheme, styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
+import { MixinCardButton } from '../base/mixins.ts'
 import { Button } from '../buttons/index.ts'
 import { Icon } from '../icons/index.ts'
 
@@ -106,22 +107,12 @@ export const ConsentButton = styled(Button)<{ $weight: Weight }>`
 `
 
 const Answer = styled.button`
-  display: flex;
-  align-items: center;
+  ${MixinCardButton}
   justify-content: space-between;
-  gap: 0.75rem;
-  width: 100%;
-  min-height: 2.75rem;
-  padding: 0.5rem 0.75rem;
   border: 1px solid ${({ theme }) => theme.input.border};
-  border-radius: ${borderRadius.md};
   background: ${({ theme }) => theme.input.background};
-  color: ${({ theme }) => theme.color.text};
-  font: inherit;
   font-size: 0.875rem;
   line-height: 1.4;
-  text-align: start;
-  cursor: pointer;
 
   &:hover {
     background: ${({ theme }) => theme.color.cardHover};
@@ -132,11 +123,6 @@ const Answer = styled.button`
     background: ${({ theme }) => theme.color.accentCard};
     box-shadow: 0 0 0 1px ${({ theme }) => theme.color.link};
     font-weight: 500;
-  }
-
-  &&:focus-visible {
-    outline: 2px solid ${({ theme }) => theme.color.accent};
-    outline-offset: 2px;
   }
 `
 

@@ -8,6 +8,7 @@ import { EntryCards } from '#renderer/extensions/entries'
 import { extensionTitle, type McpServer, type SkillSummary } from '#shared/extensions'
 import type { IconName } from '#shared/theme'
 import { isFound } from './own/is-found.ts'
+import { PageIntro } from './page-intro.tsx'
 
 interface EntriesPageProps<Entry> {
   entries: readonly Entry[]
@@ -15,13 +16,13 @@ interface EntriesPageProps<Entry> {
   /** Texts of an entry by which it is found. */
   textsOf(entry: Entry): readonly string[]
   searchPlaceholder: string
+  /** What they are good for. */
+  intro: string
   /** Stands in the place of the list as long as there are no entries. */
-  empty: { icon: IconName; title: string; description: string }
+  empty: { icon: IconName; title: string }
   /** Buttons that add an entry. */
   adding: ReactNode
   card(entry: Entry): ReactNode
-  /** Puts the cards below their heading, which has the buttons too. */
-  children(cards: ReactNode): ReactNode
   /** What the search finds besides. They say so when nothing is found at all. */
   offers(search: string, isNothingElseFound: boolean): ReactNode
 }
@@ -32,10 +33,10 @@ export const EntriesPage = <Entry extends SkillSummary | McpServer>({
   isLoaded,
   textsOf,
   searchPlaceholder,
+  intro,
   empty,
   adding,
   card,
-  children,
   offers,
 }: EntriesPageProps<Entry>) => {
   const [search, setSearch] = useState('')
@@ -44,25 +45,19 @@ export const EntriesPage = <Entry extends SkillSummary | McpServer>({
   const isSearch = search.trim() !== ''
   return (
     <>
+      <PageIntro actions={adding}>{intro}</PageIntro>
       <SearchInput
         placeholder={searchPlaceholder}
         value={search}
         onChange={({ target }) => setSearch(target.value)}
         onClear={() => setSearch('')}
       />
-      {entries.length > 0
-        ? children(
-            found.length > 0 && (
-              <PagedList key={search} entries={found} nameOf={extensionTitle}>
-                {(shown) => <EntryCards>{shown.map(card)}</EntryCards>}
-              </PagedList>
-            ),
-          )
-        : !isSearch && (
-            <EmptyState as="h2" iconSize={56} {...empty}>
-              {adding}
-            </EmptyState>
-          )}
+      {entries.length === 0 && !isSearch && <EmptyState as="h2" iconSize={56} {...empty} />}
+      {found.length > 0 && (
+        <PagedList key={search} entries={found} nameOf={extensionTitle}>
+          {(shown) => <EntryCards>{shown.map(card)}</EntryCards>}
+        </PagedList>
+      )}
       {offers(search, isSearch && found.length === 0)}
       <Outlet />
     </>

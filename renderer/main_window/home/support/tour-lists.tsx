@@ -24,7 +24,7 @@ export const TourCards = () => {
   const { t } = useTranslation()
   const hasIntroduction = useIsRouteRegistered()(INTRODUCTION)
   return (
-    <CardSmallGrid $minWidth="13rem">
+    <CardSmallGrid $minWidth="20rem">
       {hasIntroduction && (
         <Card name="logo" size={30} heading="h2" title={t('tour:title')} description={t('tour:description')}>
           <ButtonWrap>

@@ -1,36 +1,22 @@
 import { type ComponentProps, useId } from 'react'
 import { styled } from 'styled-components'
+import { MixinCardButton } from '#renderer/design-system/cards'
 import { Icon } from '#renderer/design-system/icons'
 import { PanelActionDescription, PanelActionLabel } from '#renderer/design-system/type'
 import { borderRadius, type IconName } from '#shared/theme'
 
 const Card = styled.button`
-  display: flex;
-  align-items: center;
-  gap: 0.75rem;
-  width: 100%;
+  ${MixinCardButton}
   min-height: 4rem;
   padding: 0.625rem 0.75rem;
-  border: 1px solid ${({ theme }) => theme.color.border};
   border-radius: ${borderRadius.card};
-  background: ${({ theme }) => theme.color.card};
-  color: ${({ theme }) => theme.color.text};
-  font: inherit;
-  text-align: start;
-  cursor: pointer;
 
-  &:hover,
   &[aria-pressed='true'] {
     background: ${({ theme }) => theme.color.cardHover};
   }
 
   &[aria-pressed='true'] {
     border-color: ${({ theme }) => theme.color.accent};
-  }
-
-  &:focus-visible {
-    outline: 2px solid ${({ theme }) => theme.color.accent};
-    outline-offset: 2px;
   }
 `
 

@@ -1,6 +1,7 @@
 import { type ReactNode, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { MixinCardButton } from '#renderer/design-system/cards'
 import { Icon } from '#renderer/design-system/icons'
 import { TinyLabel, TinyValue } from '#renderer/design-system/tiny'
 import { MixinLines } from '#renderer/design-system/type'
@@ -8,7 +9,7 @@ import { folderName, projectIcon, type SampleProject } from '#renderer/projects/
 import type { ProjectChatStats } from '#shared/ai-history'
 import { formatDate } from '#shared/lib'
 import type { Project } from '#shared/projects'
-import { borderRadius, type IconName } from '#shared/theme'
+import type { IconName } from '#shared/theme'
 import { Muted } from '../parts.ts'
 
 /** Cells of one height, as many beside each other as fit. */
@@ -20,28 +21,12 @@ export const CardGrid = styled.div<{ $least?: string }>`
 
 /** One large button: it opens wherever it is pressed. */
 const Card = styled.button`
-  display: flex;
+  ${MixinCardButton}
   flex-direction: column;
+  align-items: stretch;
   gap: 0.5rem;
-  min-width: 0;
   padding: 1rem;
-  border: 1px solid ${({ theme }) => theme.color.border};
-  border-radius: ${borderRadius.md};
-  background: ${({ theme }) => theme.color.card};
-  color: ${({ theme }) => theme.color.text};
-  font: inherit;
-  text-align: start;
   overflow-wrap: anywhere;
-  cursor: pointer;
-
-  &:hover {
-    background: ${({ theme }) => theme.color.cardHover};
-  }
-
-  &&:focus-visible {
-    outline: 2px solid ${({ theme }) => theme.color.accent};
-    outline-offset: 2px;
-  }
 `
 
 const Head = styled.span`

@@ -1,7 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { Button } from '#renderer/design-system/buttons'
-import { Section } from '#renderer/design-system/headings'
 import { entryPath, newEntryPath, useReviewStatusNotifications } from '#renderer/extensions/entries'
 import { useMcpRegistrySync, useMcpRemoteStore } from '#renderer/extensions/registry'
 import { useMcpStore } from '#renderer/extensions/stores'
@@ -18,7 +17,6 @@ export const ConnectorsPage = () => {
   const registry = useMcpRemoteStore()
   useMcpRegistrySync()
   useReviewStatusNotifications(registry.mine, 'mcp')
-  const description = t('common:mcp.section.description')
   const adding = (
     <Button startIcon="plus" iconSize={1.125} onClick={() => void navigate(newEntryPath('mcp'))}>
       {t('common:mcp.addServer')}
@@ -30,7 +28,8 @@ export const ConnectorsPage = () => {
       isLoaded={isLoaded}
       textsOf={ownKinds.mcp.textsOf}
       searchPlaceholder={t('common:mcp.searchPlaceholder')}
-      empty={{ icon: 'mcp', title: t('common:mcp.emptyTitle'), description }}
+      intro={t('common:mcp.section.description')}
+      empty={{ icon: 'mcp', title: t('common:mcp.emptyTitle') }}
       adding={adding}
       card={(server) => <McpServerCard key={server.id} server={server} />}
       offers={(search, isNothingElseFound) => (
@@ -44,12 +43,6 @@ export const ConnectorsPage = () => {
           pathOf={(id) => entryPath('mcp', 'edit', id)}
         />
       )}
-    >
-      {(cards) => (
-        <Section title={t('common:mcp.section.title')} description={description} end={adding}>
-          {cards}
-        </Section>
-      )}
-    </EntriesPage>
+    />
   )
 }

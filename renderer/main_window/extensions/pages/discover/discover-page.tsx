@@ -1,12 +1,12 @@
 import { useEffect, useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { EmptyState } from '#renderer/design-system/cards'
-import { Section } from '#renderer/design-system/headings'
 import { LoadingScreen } from '#renderer/design-system/waiting'
 import { extensionKinds, installedExtensionKeys, isExtensionInstalled } from '#renderer/extensions/entries'
 import { ExtensionInstallCard } from '#renderer/extensions/offers'
 import { useAgentSkillsRemoteStore, useMcpRemoteStore } from '#renderer/extensions/registry'
 import { useMcpStore, useSkillsStore } from '#renderer/extensions/stores'
+import { PageIntro } from '../page-intro.tsx'
 import { FeaturesBanner } from './features-banner.tsx'
 import { MarketplaceSection } from './marketplace-section.tsx'
 import { firstOf, keyOf, newestOf, type Offer, offersOf } from './offers.ts'
@@ -34,15 +34,17 @@ export const DiscoverPage = () => {
     () => ({ skill: installedExtensionKeys(ownSkills), mcp: installedExtensionKeys(ownServers) }),
     [ownSkills, ownServers],
   )
+  const featured = firstOf(offersOf(skills.featured, servers.featured))
+  const isFeatured = (offer: Offer) => featured.some((one) => keyOf(one) === keyOf(offer))
   const shelves: { name: string; offers: Offer[]; seeAllTo?: string }[] = [
-    { name: 'featured', offers: firstOf(offersOf(skills.featured, servers.featured)) },
+    { name: 'featured', offers: featured },
     {
       name: 'newest',
       offers: newestOf(
         offersOf(
           [...skills.official, ...skills.publicSkills],
           [...servers.official, ...servers.publicServers],
-        ),
+        ).filter((offer) => !isFeatured(offer)),
       ),
     },
     { name: 'skills', offers: firstOf(offersOf(skills.official, [])), seeAllTo: extensionKinds.skill.path },
@@ -54,10 +56,8 @@ export const DiscoverPage = () => {
   ].filter(({ offers }) => offers.length > 0)
   if (shelves.length === 0 && !isAsked) return <LoadingScreen />
   return (
-    <Section
-      title={t('common:extensions.discover.title')}
-      description={t('common:extensions.discover.description')}
-    >
+    <>
+      <PageIntro>{t('common:extensions.discover.description')}</PageIntro>
       {shelves.length === 0 && (
         <EmptyState icon="hub" iconSize={56} description={t('common:extensions.discover.empty')} />
       )}
@@ -74,6 +74,6 @@ export const DiscoverPage = () => {
         </MarketplaceSection>
       ))}
       <FeaturesBanner />
-    </Section>
+    </>
   )
 }

@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next'
 import { Outlet } from 'react-router'
 import { styled } from 'styled-components'
 import { EmptyState } from '#renderer/design-system/cards'
-import { Section } from '#renderer/design-system/headings'
 import { SearchInput } from '#renderer/design-system/search'
 import { LoadingScreen } from '#renderer/design-system/waiting'
 import {
@@ -16,6 +15,7 @@ import { useMcpStore, useSkillsStore } from '#renderer/extensions/stores'
 import { borderRadius } from '#shared/theme'
 import { isFound } from '../own/is-found.ts'
 import { ownKinds } from '../own/kinds.ts'
+import { PageIntro } from '../page-intro.tsx'
 import { InstalledExtensionRow } from './installed-row.tsx'
 
 const Group = styled.section`
@@ -67,16 +67,14 @@ export const InstalledExtensionsPage = () => {
   const isNothingInstalled = skills.length + servers.length === 0
   return (
     <>
+      <PageIntro>{t('common:extensions.installedPage.description')}</PageIntro>
       <SearchInput
         placeholder={t('common:extensions.installedPage.searchPlaceholder')}
         value={search}
         onChange={({ target }) => setSearch(target.value)}
         onClear={() => setSearch('')}
       />
-      <Section
-        title={t('common:extensions.installedPage.title')}
-        description={t('common:extensions.installedPage.description')}
-      >
+      <>
         {foundSkills.length + foundServers.length === 0 && (
           <EmptyState
             icon={isNothingInstalled ? 'download' : 'search'}
@@ -98,7 +96,7 @@ export const InstalledExtensionsPage = () => {
             ))}
           </TitledRows>
         )}
-      </Section>
+      </>
       <GovernanceBlockedDialog gate={skillGate} extensionType="skill" />
       <GovernanceBlockedDialog gate={mcpGate} extensionType="tool" />
       <Outlet />

@@ -15,22 +15,6 @@ import { RegistryOffers } from '../registry-offers.tsx'
 import { SkillCard } from './skill-card.tsx'
 import { TaughtSkill } from './teach/taught-skill.tsx'
 
-const Bar = styled.div`
-  display: flex;
-  flex-wrap: wrap;
-  align-items: center;
-  gap: 0.75rem;
-  margin-block: 0.25rem 1rem;
-`
-
-const Intro = styled.p`
-  flex: 1 1 18rem;
-  margin: 0;
-  color: ${({ theme }) => theme.color.textBodyLight};
-  font-size: 0.8125rem;
-  text-wrap: pretty;
-`
-
 const Buttons = styled.div`
   display: flex;
   flex-wrap: wrap;
@@ -88,7 +72,6 @@ export const SkillsPage = () => {
   const registry = useAgentSkillsRemoteStore()
   useSkillRegistrySync()
   useReviewStatusNotifications(registry.mine, 'skill')
-  const intro = t('common:skills.intro')
   return (
     <>
       <EntriesPage
@@ -96,7 +79,8 @@ export const SkillsPage = () => {
         isLoaded={isLoaded}
         textsOf={ownKinds.skill.textsOf}
         searchPlaceholder={t('common:skills.searchPlaceholder')}
-        empty={{ icon: 'fileText', title: t('common:skills.emptyTitle'), description: intro }}
+        intro={t('common:skills.intro')}
+        empty={{ icon: 'fileText', title: t('common:skills.emptyTitle') }}
         adding={<WaysToBegin />}
         card={(skill) => <SkillCard key={skill.id} skill={skill} />}
         offers={(search, isNothingElseFound) => (
@@ -110,17 +94,7 @@ export const SkillsPage = () => {
             pathOf={openPath}
           />
         )}
-      >
-        {(cards) => (
-          <>
-            <Bar>
-              <Intro>{intro}</Intro>
-              <WaysToBegin />
-            </Bar>
-            {cards}
-          </>
-        )}
-      </EntriesPage>
+      />
       {isLoaded && <TaughtSkill />}
     </>
   )

@@ -5,6 +5,7 @@ import { Button } from '#renderer/design-system/buttons'
 import { useReducedMotion } from '#renderer/design-system/hooks'
 import { Tooltip } from '#renderer/design-system/kit'
 import { LightSmall } from '#renderer/design-system/type'
+import { invokeFromRenderer, useAnswer } from '#renderer/messaging'
 import { LaunchCard } from '../launch/launch-card.tsx'
 import type { WorkspaceCard } from '../launch/workspace-card.ts'
 import { separatePart } from '../separate-part.tsx'
@@ -67,7 +68,9 @@ export const SuggestionRotator = ({
   const [isOpen, setIsOpen] = useState(false)
   const isStill = useReducedMotion()
   const cards = suggestionsFrom(pool, catalog)
-  const isBusy = isPointedAt || hasFocus || isOpen
+  // People say the names of what they see: it stays as long as somebody may be about to.
+  const isHeard = useAnswer('sound-voice-changed', () => invokeFromRenderer('sound-is-voice-on'))
+  const isBusy = isPointedAt || hasFocus || isOpen || isHeard
   const { turn, isLeaving } = useTurns(countPages(cards) > 1 && !isStill && !isBusy)
   const leave = ({ currentTarget, relatedTarget }: FocusEvent) =>
     setHasFocus(currentTarget.contains(relatedTarget as Node | null))

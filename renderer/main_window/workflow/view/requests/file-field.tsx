@@ -2,43 +2,30 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { css, styled } from 'styled-components'
 import { Button } from '#renderer/design-system/buttons'
+import { MixinCardButton } from '#renderer/design-system/cards'
 import { Icon } from '#renderer/design-system/icons'
 import { ActionList } from '#renderer/design-system/lists'
 import { Notice } from '#renderer/design-system/notices'
 import { useFileDrop } from '#renderer/files'
 import { getOS, invokeFromRenderer } from '#renderer/messaging'
 import { fileMatchesExtensions, fileNameFromPath } from '#shared/files'
-import { borderRadius } from '#shared/theme'
 import type { WorkflowQuestionField } from '#shared/workflow'
 import type { ChosenFile } from '../../store/index.ts'
 
 const INPUT = 'common:smartTasks.aiWorkflows.input'
 
 const DropZone = styled.button<{ $isOver: boolean }>`
-  display: flex;
-  align-items: center;
-  gap: 0.75rem;
-  width: 100%;
+  ${MixinCardButton}
   min-height: 3.25rem;
-  padding: 0.5rem 0.75rem;
   border: 1px dashed ${({ theme }) => theme.input.border};
-  border-radius: ${borderRadius.md};
   background: ${({ theme }) => theme.input.background};
   color: ${({ theme }) => theme.color.textBody};
-  font: inherit;
   font-size: 0.875rem;
   line-height: 1.4;
-  text-align: start;
   overflow-wrap: anywhere;
-  cursor: pointer;
 
   &:hover {
     background: ${({ theme }) => theme.color.cardHover};
-  }
-
-  &&:focus-visible {
-    outline: 2px solid ${({ theme }) => theme.color.accent};
-    outline-offset: 2px;
   }
 
   ${({ theme, $isOver }) =>
