@@ -118,7 +118,7 @@ test('the main window learns when the panel’s voice control goes on and off, a
     states.push(
       main.sent.map(([channel]) => channel).filter((channel) => channel === 'sound-voice-changed').length,
     )
-    states.push(await invokeFromPage('sound-is-voice-on'))
+    states.push(await invokeFromPage('sound-is-voice-on', []))
   }
   const state = { enabled: true, listening: true, dictationMode: false, paused: false, transitioning: false }
   const report = (window: FakeWindow, enabled: boolean) =>
