@@ -91,8 +91,9 @@ export class KeyboardService {
         this.#typing.abort()
         return true
       case 'press-keys':
-        if (operation.place !== undefined && !(await this.#typing.isInFront(operation.place))) return false
-        return this.#keys.press(operation.keys, operation.holdTimeMs, operation.isLatch)
+        return this.#keys.press(operation.keys, operation.holdTimeMs, operation.isLatch, () =>
+          this.#typing.isInFront(operation.place),
+        )
       case 'release-keys':
         return this.#keys.release(operation.keys)
       case 'toggle-keys':

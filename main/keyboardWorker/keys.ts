@@ -54,16 +54,24 @@ export class Keys {
 
   /**
    * Taps the keys, or keeps them down for a time or until they are released. False when that time was cut
-   * short. It also passes when there is no key: a gamepad's buttons may be held meanwhile.
+   * short, and when `isWanted` takes the press back right before it. It also passes when there is no key: a gamepad's
+   * buttons may be held meanwhile.
    */
-  async press(names: readonly string[], holdTimeMs: number, isLatch: boolean): Promise<boolean> {
+  async press(
+    names: readonly string[],
+    holdTimeMs: number,
+    isLatch: boolean,
+    isWanted: () => Promise<boolean> = async () => true,
+  ): Promise<boolean> {
     const hold = new Hold()
     const isTimed = holdTimeMs > 0
-    await this.#services.strokes.run(async () => {
+    const isPressed = await this.#services.strokes.run(async () => {
+      if (!(await isWanted())) return false
       await this.#pressFor(hold, distinctKeys(names))
       if (!isTimed && !isLatch) await this.#end(hold)
+      return true
     })
-    if (!isTimed) return true
+    if (!isTimed || !isPressed) return isPressed
     const passed = new Promise<boolean>((resolve) => this.#clock.after(holdTimeMs, () => resolve(true)))
     const isComplete = await Promise.race([passed, hold.ended.then(() => false)])
     await this.#services.strokes.run(() => this.#end(hold))

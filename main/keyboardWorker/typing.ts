@@ -59,9 +59,12 @@ export class Typing {
     return true
   }
 
-  /** Whether the window is still in front in which the texts of that place began. */
-  async isInFront(place: string): Promise<boolean> {
-    return (await this.#services.automation.getActiveWindow()) === (await this.#windowOf(place))
+  /** Whether the window is still in front in which the texts of that place began. What has no place may go anywhere. */
+  async isInFront(place: string | undefined): Promise<boolean> {
+    return (
+      place === undefined ||
+      (await this.#services.automation.getActiveWindow()) === (await this.#windowOf(place))
+    )
   }
 
   async #windowOf(place: string | undefined): Promise<number> {
