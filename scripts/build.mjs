@@ -12,6 +12,7 @@ import {
   fewerIconWeights,
   firstPageFiles,
   mailScript,
+  notePackages,
   onlyUsedModules,
   voiceEngine,
 } from './lib/build-plugins.mjs'
@@ -276,9 +277,13 @@ const configOf = async (target, { folder, flavour = 'production' }) => {
     return {
       ...common,
       ...pages,
-      plugins: [...pages.plugins, ...(target.name === 'renderer' ? [voiceEngine, faceEngine] : [])],
+      plugins: [
+        ...pages.plugins,
+        ...(target.name === 'renderer' ? [voiceEngine, faceEngine, notePackages()] : []),
+      ],
       root: pageRoot,
       worker: {
+        plugins: () => [notePackages()],
         rolldownOptions: {
           output: {
             entryFileNames: ({ name }) => `${engines.includes(name) ? 'engines' : 'assets'}/[name]-[hash].js`,
@@ -300,7 +305,7 @@ const configOf = async (target, { folder, flavour = 'production' }) => {
   const extension = target.format === 'cjs' ? 'cjs' : 'js'
   return {
     ...common,
-    plugins: target.name === 'main' ? [mailScript, characterMaps] : [],
+    plugins: target.name === 'main' ? [mailScript, characterMaps, notePackages()] : [],
     ssr: { noExternal: true, external: installed },
     build: {
       outDir,

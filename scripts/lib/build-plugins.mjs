@@ -1,6 +1,6 @@
 /** What the build does to our programs and pages beside packing them. */
 import { copyFileSync, cpSync, readFileSync } from 'node:fs'
-import { join } from 'node:path'
+import { join, relative } from 'node:path'
 import { root } from './paths.mjs'
 
 /**
@@ -131,3 +131,23 @@ export const firstPageFiles = {
     },
   },
 }
+
+/**
+ * Notes which packages a build is made of, for the file of licences that an installed build has.
+ * @returns {import('vite').Plugin}
+ */
+export const notePackages = () => ({
+  name: 'note-packages',
+  generateBundle(_options, bundle) {
+    const packages = Object.values(bundle).flatMap((part) =>
+      part.type === 'chunk'
+        ? part.moduleIds.flatMap(
+            (id) => /^\0?(.*[\\/]node_modules[\\/](?:@[^\\/]+[\\/])?[^\\/]+)/.exec(id)?.[1] ?? [],
+          )
+        : [],
+    )
+    const names = [...new Set(packages)].map((folder) => relative(root, folder).replaceAll('\\', '/')).sort()
+    if (names.length > 0)
+      this.emitFile({ type: 'asset', name: 'packages.json', source: JSON.stringify(names) })
+  },
+})

@@ -4,6 +4,8 @@ import { join } from 'node:path'
 import { packager } from '@electron/packager'
 import { root } from '../lib/paths.mjs'
 import { makeApplicationFolder } from './application-folder.mjs'
+import { setElectronSwitches } from './electron-switches.mjs'
+import { writeLicenses } from './licenses.mjs'
 import { usageDescriptionIn, writeTranslations } from './mac-permissions.mjs'
 
 /**
@@ -35,6 +37,15 @@ const signature = () => {
   }
 }
 
+/**
+ * Who signs builds for Windows, as the signing tool's own variables name it: a certificate's file, one that lies
+ * elsewhere, or a script that does it. Nothing when none is set.
+ */
+export const windowsSignature = () => {
+  const names = ['WINDOWS_CERTIFICATE_FILE', 'WINDOWS_SIGN_WITH_PARAMS', 'WINDOWS_SIGN_HOOK_MODULE_PATH']
+  return names.some((name) => process.env[name]) ? { windowsSign: { continueOnError: false } } : {}
+}
+
 /** Where the configuration of a flavour's installed build is expected. @param {string} flavour */
 export const configurationOf = (flavour) => join(root, 'resources', flavour, 'config.json')
 
@@ -51,6 +62,7 @@ export const makeInstalledBuild = async (identity, { system, arch, folder, elect
   const beside = ['assets', 'knowledge', 'resources/llama', 'resources/whisper'].map((name) =>
     join(root, name),
   )
+  const licenses = writeLicenses(application, join(folder, 'licenses.txt'))
   const translations = system === 'darwin' ? writeTranslations(join(folder, 'translations')) : []
   const { version } = JSON.parse(readFileSync(join(root, 'node_modules/electron/package.json'), 'utf8'))
   const [build = ''] = await packager({
@@ -60,8 +72,13 @@ export const makeInstalledBuild = async (identity, { system, arch, folder, elect
     quiet: true,
     // The folder holds only what is needed.
     prune: false,
-    ignore: [/\.(?:map|stamp)$/],
+    ignore: [/\.(?:map|stamp)$/, /\/packages-[^/]+\.json$/],
     platform: system,
+    afterExtract: [
+      (unpacked, _version, _system, _arch, done) => {
+        setElectronSwitches(unpacked, system).then(() => done(), done)
+      },
+    ],
     arch,
     electronVersion: version,
     ...(electronFolder && { electronZipDir: electronFolder }),
@@ -70,11 +87,12 @@ export const makeInstalledBuild = async (identity, { system, arch, folder, elect
     icon: join(root, 'assets', system === 'darwin' ? 'icon.icns' : 'icon.ico'),
     // What the system itself has to read lies outside.
     asar: { unpack: '*.{node,dll,dylib,ps1}', unpackDir: 'node_modules/@img' },
-    extraResource: [...beside, ...translations, configurationOf(environment)].filter((path) =>
+    extraResource: [...beside, licenses, ...translations, configurationOf(environment)].filter((path) =>
       existsSync(path),
     ),
     protocols: [{ name: displayName, schemes: [deepLinkScheme, ...legacyDeepLinkSchemes] }],
     usageDescription: usageDescriptionIn('en'),
+    ...(system === 'win32' && windowsSignature()),
     ...(process.platform === 'darwin' && system === 'darwin' && signature()),
   })
   return { build, application }

@@ -4,6 +4,7 @@ import { createRequire } from 'node:module'
 import { join } from 'node:path'
 import { fetchedPackage } from '../lib/fetched-package.mjs'
 import { root } from '../lib/paths.mjs'
+import { windowsSignature } from './installed-build.mjs'
 
 const TOOLS_VERSION = '5.4.4'
 
@@ -38,6 +39,7 @@ export const makeWindowsInstaller = async (
     setupIcon: join(root, 'assets/icon.ico'),
     noMsi: true,
     noDelta: true,
+    ...windowsSignature(),
   })
   return join(published, installer)
 }

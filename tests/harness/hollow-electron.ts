@@ -7,6 +7,9 @@ import { ZipFile } from 'yazl'
 const root = join(import.meta.dirname, '../..')
 const { version } = JSON.parse(readFileSync(join(root, 'node_modules/electron/package.json'), 'utf8'))
 
+/** Where the framework's program has its switches: a mark, their form and number, and a letter for each. */
+const switches = Buffer.from('dL7pKGdnNz796PbbjQWNKmHXBZaB9tsX\u0001\u000810110011')
+
 /** A program of Windows that does nothing, with an icon and a version to be replaced. */
 const program = (): Buffer => {
   const executable = NtExecutable.createEmpty()
@@ -22,15 +25,19 @@ const program = (): Buffer => {
   const strings = [{ ...english, values: { ProductName: 'Electron' } }]
   Resource.VersionInfo.create(english.lang, {}, strings).outputToResourceEntries(resources.entries)
   resources.outputResource(executable)
-  return Buffer.from(executable.generate())
+  return Buffer.concat([Buffer.from(executable.generate()), switches])
 }
 
 const propertyList = Buffer.from(
   '<?xml version="1.0" encoding="UTF-8"?><plist version="1.0"><dict><key>CFBundleIconFile</key><string>electron.icns</string></dict></plist>',
 )
 
-/** Which version of a framework counts is told by a link. */
-const frameworkLink = 'Electron.app/Contents/Frameworks/Electron Framework.framework/Versions/Current'
+const framework = 'Electron.app/Contents/Frameworks/Electron Framework.framework'
+/** Which version of a framework counts is told by links. */
+const frameworkLinks: Readonly<Record<string, Buffer>> = {
+  [`${framework}/Versions/Current`]: Buffer.from('A'),
+  [`${framework}/Electron Framework`]: Buffer.from('Versions/Current/Electron Framework'),
+}
 
 const bundle = (path: string, name: string) => ({
   [`${path}${name}.app/Contents/Info.plist`]: propertyList,
@@ -45,16 +52,15 @@ export const writeHollowElectron = async (folder: string): Promise<void> => {
       ...bundle('', 'Electron'),
       ...bundle('Electron.app/Contents/Frameworks/', 'Electron Helper'),
       'Electron.app/Contents/Resources/default_app.asar': Buffer.alloc(0),
-      'Electron.app/Contents/Frameworks/Electron Framework.framework/Versions/A/Electron Framework':
-        Buffer.alloc(0),
-      [frameworkLink]: Buffer.from('A'),
+      [`${framework}/Versions/A/Electron Framework`]: switches,
+      ...frameworkLinks,
     },
   }
   mkdirSync(folder, { recursive: true })
   for (const [target, files] of Object.entries(archives)) {
     const archive = new ZipFile()
     for (const [path, content] of Object.entries(files))
-      archive.addBuffer(content, path, { mode: path === frameworkLink ? 0o120755 : 0o100755 })
+      archive.addBuffer(content, path, { mode: path in frameworkLinks ? 0o120755 : 0o100755 })
     archive.end()
     await pipeline(
       archive.outputStream,

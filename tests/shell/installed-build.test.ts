@@ -1,7 +1,9 @@
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
+import { connect } from 'node:net'
 import { basename, dirname, join, relative } from 'node:path'
 import { text } from 'node:stream/consumers'
 import { extractAll, listPackage } from '@electron/asar'
+import { FuseV1Options, getCurrentFuseWire } from '@electron/fuses'
 import { NtExecutable, NtExecutableResource, Resource } from 'resedit'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { openPromise } from 'yauzl'
@@ -52,11 +54,35 @@ const expectContents = (resources: string) => {
   expect(unpacked).toEqual(expect.arrayContaining(native))
 
   for (const path of ['assets/icon.ico', 'knowledge/en']) expect(existsSync(join(resources, path))).toBe(true)
+  // Of a module, of one of a worker, of an engine, of an installed package, and of what is fetched.
+  const licenses = readFileSync(join(resources, 'licenses.txt'), 'utf8')
+  for (const work of ['react', '@nlpjs/nlp', 'vosk-browser', 'sharp', 'llama.cpp'])
+    expect(licenses).toMatch(new RegExp(`^${work}(?: [\\d.]+)?\\nLicence: \\S+\\n\\n\\S`, 'm'))
   return archived
 }
 
+const [off, on] = Buffer.from('01')
+/** Nobody else may use the program, and what people have allowed it. */
+const expectSwitches = async (program: string) =>
+  expect(await getCurrentFuseWire(program)).toMatchObject({
+    [FuseV1Options.EnableNodeOptionsEnvironmentVariable]: off,
+    [FuseV1Options.EnableNodeCliInspectArguments]: off,
+    [FuseV1Options.EnableEmbeddedAsarIntegrityValidation]: on,
+    [FuseV1Options.OnlyLoadAppFromAsar]: on,
+  })
+
 test('The build for Windows has its name, and comes up as an installed application of its flavour', async () => {
+  // In the place of a certificate, which nobody has here.
+  const [signer, signed] = [join(folder, 'sign.cjs'), join(folder, 'signed.txt')]
+  writeFileSync(
+    signer,
+    `module.exports = (file) => require('node:fs').appendFileSync(${JSON.stringify(signed)}, file + '\\n')`,
+  )
+  writeFileSync(signed, '')
+  vi.stubEnv('WINDOWS_SIGN_HOOK_MODULE_PATH', signer)
   const { build } = await makeInstalledBuild(beta, { system: 'win32', arch: 'x64', folder, electronFolder })
+  expect(readFileSync(signed, 'utf8')).toContain('Norvanta Beta.exe')
+  await expectSwitches(join(build, 'Norvanta Beta.exe'))
   const program = NtExecutable.from(readFileSync(join(build, 'Norvanta Beta.exe')))
   const [facts] = Resource.VersionInfo.fromEntries(NtExecutableResource.from(program).entries)
   expect(facts?.getStringValues({ lang: 1033, codepage: 1200 })).toMatchObject({
@@ -83,6 +109,11 @@ test('The build for Windows has its name, and comes up as an installed applicati
     })
     expect(await page.evaluate('document.documentElement.style.cssText')).toContain(beta.outlineColor)
     await eventually('A keyboard worker', () => norvanta.output.includes('Keyboard worker is ready'))
+    // Loaded anew, a page would forget what somebody has written in a form.
+    const { tray } = JSON.parse(readFileSync(join(norvanta.userData, 'host.json'), 'utf8'))
+    const menu = await text(connect(tray).end(JSON.stringify({ do: 'read-application-menu' })))
+    expect(menu).toContain('"Paste"')
+    expect(menu).not.toMatch(/reload|devtools/i)
     // Nobody sees what an installed program prints.
     const log = () => readFileSync(join(norvanta.userData, 'logs/norvanta.log'), 'utf8')
     await eventually('A log', () => log().includes('Keyboard worker is ready'))
@@ -111,6 +142,7 @@ test('The build for macOS names itself, its links and why it asks for permission
   const target = { system: 'darwin', arch: 'arm64', folder, electronFolder } as const
   const { build } = await makeInstalledBuild(beta, target)
   const contents = join(build, 'Norvanta Beta.app/Contents')
+  await expectSwitches(join(build, 'Norvanta Beta.app'))
   const facts = readFileSync(join(contents, 'Info.plist'), 'utf8').replaceAll(/>\s+</g, '><')
   for (const [key, value] of Object.entries({
     CFBundleDisplayName: '<string>Norvanta Beta</string>',
@@ -140,6 +172,8 @@ test('The build for macOS names itself, its links and why it asks for permission
   const application = 'Norvanta Beta.app/Contents'
   expect(links).toEqual({
     [`${application}/Frameworks/Electron Framework.framework/Versions/Current`]: 'A',
+    [`${application}/Frameworks/Electron Framework.framework/Electron Framework`]:
+      'Versions/Current/Electron Framework',
   })
   expect(programs).toContain(`${application}/MacOS/Norvanta Beta`)
   const feed = new Router()

@@ -1,11 +1,13 @@
 import { rmSync } from 'node:fs'
 import { createServer, type Server } from 'node:net'
-import type { Menu, MenuItem } from './menu.ts'
+import { Menu, type MenuItem } from './menu.ts'
 import { trays } from './tray.ts'
 
 /** What can be done to a tray icon from outside: one request for each connection, as JSON. */
 type TrayRequest =
   | { readonly do: 'read' }
+  /** The application's menu, which no window here shows either. */
+  | { readonly do: 'read-application-menu' }
   | { readonly do: 'click' | 'double-click' | 'right-click' }
   /** Labels from the menu down to the item. */
   | { readonly do: 'choose'; readonly item: readonly string[] }
@@ -33,6 +35,7 @@ const find = (menu: Menu | null | undefined, [label, ...rest]: readonly string[]
 }
 
 const answer = (request: TrayRequest): unknown => {
+  if (request.do === 'read-application-menu') return shown(Menu.getApplicationMenu())
   const [tray] = trays
   if (!tray) return { error: 'There is no tray icon' }
   if (request.do === 'read') return { toolTip: tray.toolTip, items: shown(tray.menu) }
