@@ -12,6 +12,7 @@ const sourcesBelow = (folder: string): string[] =>
 
 /** Rows that wait for one of their ends. The star is for a subsystem that is being built, and goes with it. */
 const waiting = [
+  // The main process sends it for shortcuts. Windows may have it passed on as well.
   'panel-toggle',
   // For what the panel does with other programs.
   'accessibility-find-text',

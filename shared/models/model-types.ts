@@ -28,6 +28,7 @@ export const MODEL_CONFIGS: Readonly<Record<string, ModelTypeConfig>> = {
   },
 }
 
+/** @public The models that Norvanta brings the facts of. */
 export const KNOWN_MODEL_TYPES: readonly string[] = Object.keys(MODEL_CONFIGS)
 /** The first is the one that runs unless somebody chose another. */
 export const LLAMA_TEXT_GEN_PRIORITY = [DEFAULT_MODEL] as const

@@ -1,5 +1,5 @@
 /** What the server's log and its end tell, and what is worth a report. */
-export { type EnvironmentSources, GpuEnvironmentReader } from './gpu-environment.ts'
+export { GpuEnvironmentReader } from './gpu-environment.ts'
 export { type LaunchReport, LlamaLaunchReportCollector } from './launch-report.ts'
 export { describeExitCode, detectLoadStage, isLlamaRuntimeNoise } from './log-lines.ts'
 export { reportLlamaDiagnostic } from './report-diagnostic.ts'

@@ -9,7 +9,7 @@ export {
   leavesTablesMapped,
   MemoryPools,
 } from './memory-pools.ts'
-export { type AppMetricsReader, logMemoryReport } from './memory-report.ts'
+export { logMemoryReport } from './memory-report.ts'
 export {
   compareMemoryTiers,
   describeMemoryTier,

@@ -23,7 +23,7 @@ import { ProjectPackageIo, toPackageName } from './index.ts'
 let folder: string
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'norvanta-packages-'))
-  vi.stubEnv('TMPDIR', join(folder, 'tmp'))
+  for (const name of ['TMPDIR', 'TEMP']) vi.stubEnv(name, join(folder, 'tmp'))
   mkdirSync(join(folder, 'tmp'))
 })
 afterEach(() => {

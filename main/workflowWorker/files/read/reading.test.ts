@@ -194,7 +194,9 @@ describe('searching', () => {
     home.write('budget')
     const found = await caller.text(searchFiles, { query: 'budget' })
     expect(found.split('\n').slice(1)).toEqual([home.at('budget'), home.at('deep/er/Budget 2026.csv')])
-    expect(await caller.text(searchFiles, { query: '*.md', directory: 'notes' })).toContain('notes/a.md')
+    expect(await caller.text(searchFiles, { query: '*.md', directory: 'notes' })).toContain(
+      home.at('notes/a.md'),
+    )
     expect(await caller.text(searchFiles, { query: 'key' })).toContain('No file or folder named "key"')
   })
 
