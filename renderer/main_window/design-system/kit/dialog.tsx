@@ -30,6 +30,11 @@ const Backdrop = styled(ModalOverlay)<Pick<Frame, '$scroll'>>`
   background: ${({ theme }) => theme.component.dialog.backdrop};
   ${({ $scroll }) => $scroll === 'body' && 'overflow: auto;'}
 
+  /* Beside the panel people see their own programs, which stay as bright as they are. */
+  [data-desktop-window-kind='overlay'] & {
+    background: none;
+  }
+
   @media (prefers-reduced-motion: no-preference) {
     ${MixinAnimationFadeFast}
   }
@@ -121,6 +126,7 @@ export const Dialog = ({
   const zoomFactor = useZoomFactor()
   return (
     <Backdrop
+      data-veil
       isOpen={open}
       isDismissable={Boolean(onClose)}
       isKeyboardDismissDisabled={!onClose}

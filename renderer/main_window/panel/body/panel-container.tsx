@@ -33,6 +33,11 @@ const Content = styled.div`
   outline-offset: calc(-1 * var(--desktop-environment-outline-width, 0px));
   background: ${({ theme }) => theme.color.card};
   direction: ltr;
+
+  /* Behind a dialog. */
+  :root:has([data-veil]) & {
+    filter: brightness(0.6);
+  }
 `
 
 /** The frame of the open panel. */
