@@ -331,7 +331,7 @@ test('A text that finds no place is kept in the panel, and can be copied from th
 
   await press(badge)
   await panel.getByRole('dialog').waitFor()
-  await press(panel.getByRole('button', { name: 'Copy' }))
+  await press(panel.getByRole('dialog').getByRole('button', { name: 'Copy' }))
   await badge.waitFor({ state: 'hidden' })
   const entry = await open('zenity', '--entry', '--text=Letter')
   await norvanta.onScreen('xdotool', 'key', 'ctrl+v')

@@ -15,6 +15,11 @@ const Frame = styled(AnimatedBorderContainer)`
   color: ${({ theme }) => theme.color.text};
   ${openEdge}
   overflow: visible;
+
+  /* Behind a dialog. */
+  :root:has([data-veil]) & {
+    filter: brightness(0.6);
+  }
 `
 
 const Content = styled.div`
@@ -33,11 +38,6 @@ const Content = styled.div`
   outline-offset: calc(-1 * var(--desktop-environment-outline-width, 0px));
   background: ${({ theme }) => theme.color.card};
   direction: ltr;
-
-  /* Behind a dialog. */
-  :root:has([data-veil]) & {
-    filter: brightness(0.6);
-  }
 `
 
 /** The frame of the open panel. */
