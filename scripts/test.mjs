@@ -110,6 +110,9 @@ const leftOut = /^– .*$/gm
 /** @type {Set<import('node:child_process').ChildProcess>} */
 const running = new Set()
 
+/** Lines of a trace that lead into libraries. One failed test of a page prints a thousand of them. */
+const libraryCalls = /^.*\bat .*\bnode_modules\b.*\n/gm
+
 /** The runner of the tests takes any value of the first for a yes. */
 const colours = process.stdout.isTTY ? { FORCE_COLOR: '1' } : { FORCE_COLOR: undefined, NO_COLOR: '1' }
 
@@ -135,7 +138,7 @@ const run = ({ name, command: [file = '', ...args], advice, hasTests }, more = [
     child.on('close', (code) => {
       running.delete(child)
       const seconds = ((performance.now() - began) / 1000).toFixed(1)
-      const text = `${Buffer.concat(output)}`
+      const text = `${Buffer.concat(output)}`.replace(libraryCalls, '')
       const passed = stripVTControlCharacters(text).match(passedTests)?.[1]
       if (code === 0 && hasTests && !passed) console.log(`– ${name}: there is no test for this`)
       else if (code === 0) {

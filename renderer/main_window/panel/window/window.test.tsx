@@ -112,17 +112,20 @@ test('the question about the models leaves the keyboard in the field, however it
   open()
   fireEvent.click(await button('Expand'))
   const field = screen.getByRole('textbox')
+  let askedAt = 0
   const ask = () => {
     localStorage.clear()
+    askedAt = performance.now()
     act(() => usePhiStore.getState().setShowDownloadPrompt(true))
   }
   /** The first may still belong to the text that was sent. */
   const pressEnter = () => {
     const question = screen.getByRole('dialog')
+    const later = performance.now() + 2000
+    const clock = vi.spyOn(performance, 'now').mockReturnValue(askedAt)
     fireEvent.keyDown(question, { key: 'Enter' })
     expect(screen.queryByRole('dialog')).toBe(question)
-    const later = performance.now() + 2000
-    const clock = vi.spyOn(performance, 'now').mockReturnValue(later)
+    clock.mockReturnValue(later)
     fireEvent.keyDown(question, { key: 'Enter' })
     clock.mockRestore()
   }
