@@ -6,26 +6,42 @@ import type { WorkflowActionRequest, WorkflowConsent } from '#shared/workflow'
 const APPROVAL = 'common:smartTasks.aiWorkflows.approval'
 
 interface Question {
-  readonly text: string
+  readonly textKey: string
   readonly weight: Weight
   /** On the button that agrees, where it isn't the usual one. */
-  readonly confirm?: string
+  readonly confirmKey?: string
 }
 
 /** How people are asked, by what they would agree to. */
 const questions: Readonly<Record<WorkflowConsent['to'], Question>> = {
-  run: { text: 'runCommand', weight: 'caution', confirm: 'confirmRun' },
-  script: { text: 'runScript', weight: 'caution', confirm: 'confirmScript' },
-  guarded: { text: 'guarded', weight: 'caution' },
-  delete: { text: 'deletePath', weight: 'caution', confirm: 'confirmDelete' },
-  lose: { text: 'lose', weight: 'danger', confirm: 'confirmDelete' },
-  agree: { text: 'agree', weight: 'caution' },
-  send: { text: 'send', weight: 'caution' },
-  press: { text: 'press', weight: 'caution' },
-  overwrite: { text: 'overwrite', weight: 'caution' },
-  program: { text: 'program', weight: 'caution' },
-  tell: { text: 'tell', weight: 'caution' },
-  connect: { text: 'connect', weight: 'caution' },
+  run: {
+    textKey: 'common:smartTasks.aiWorkflows.approval.runCommand',
+    weight: 'caution',
+    confirmKey: 'common:smartTasks.aiWorkflows.approval.confirmRun',
+  },
+  script: {
+    textKey: 'common:smartTasks.aiWorkflows.approval.runScript',
+    weight: 'caution',
+    confirmKey: 'common:smartTasks.aiWorkflows.approval.confirmScript',
+  },
+  guarded: { textKey: 'common:smartTasks.aiWorkflows.approval.guarded', weight: 'caution' },
+  delete: {
+    textKey: 'common:smartTasks.aiWorkflows.approval.deletePath',
+    weight: 'caution',
+    confirmKey: 'common:smartTasks.aiWorkflows.approval.confirmDelete',
+  },
+  lose: {
+    textKey: 'common:smartTasks.aiWorkflows.approval.lose',
+    weight: 'danger',
+    confirmKey: 'common:smartTasks.aiWorkflows.approval.confirmDelete',
+  },
+  agree: { textKey: 'common:smartTasks.aiWorkflows.approval.agree', weight: 'caution' },
+  send: { textKey: 'common:smartTasks.aiWorkflows.approval.send', weight: 'caution' },
+  press: { textKey: 'common:smartTasks.aiWorkflows.approval.press', weight: 'caution' },
+  overwrite: { textKey: 'common:smartTasks.aiWorkflows.approval.overwrite', weight: 'caution' },
+  program: { textKey: 'common:smartTasks.aiWorkflows.approval.program', weight: 'caution' },
+  tell: { textKey: 'common:smartTasks.aiWorkflows.approval.tell', weight: 'caution' },
+  connect: { textKey: 'common:smartTasks.aiWorkflows.approval.connect', weight: 'caution' },
 }
 
 const questionsOf = ({ consents = [] }: WorkflowActionRequest) =>
@@ -39,12 +55,13 @@ export const weightOf = (call: WorkflowActionRequest): Weight => {
 
 /** The words of the button that agrees to all calls. One consent to different things bears the name of none. */
 export const confirmText = (t: TFunction, calls: readonly WorkflowActionRequest[]): string => {
-  const names = calls.flatMap((call) => {
+  const usual = `${APPROVAL}.approve`
+  const keys = calls.flatMap((call) => {
     const asked = questionsOf(call)
-    return asked.length > 0 ? asked.map(({ confirm = 'approve' }) => confirm) : ['approve']
+    return asked.length > 0 ? asked.map(({ confirmKey = usual }) => confirmKey) : [usual]
   })
-  const [name = 'approve', ...others] = new Set(names)
-  return t(`${APPROVAL}.${others.length > 0 ? 'approve' : name}`)
+  const [key = usual, ...others] = new Set(keys)
+  return t(others.length > 0 ? usual : key)
 }
 
 /** A connector may be called like anything else. */
@@ -66,7 +83,7 @@ export const describeCall = (t: TFunction, call: WorkflowActionRequest): readonl
     const places = readBefore.map((place) => placeName(t, place)).join(', ')
     const question = questions[to]
     return [
-      ...(question ? [t(`${APPROVAL}.${question.text}`, { target })] : []),
+      ...(question ? [t(question.textKey, { target })] : []),
       ...(places ? [t(`${APPROVAL}.readBefore`, { places })] : []),
       ...(isLasting ? [t(`${APPROVAL}.holds`, { target })] : []),
     ]
