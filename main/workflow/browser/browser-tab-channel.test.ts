@@ -366,7 +366,9 @@ test('the strip hears which tab is in front after it has learnt of all, and data
 test('people hear that the data of the browser could not be cleared: they may still be signed in', async () => {
   const told: string[] = []
   const showMessageBox = async ({ message }: { message: string }) => ({ response: told.push(message) - 1 })
-  const session = { clearStorageData: () => Promise.reject(new Error('EBUSY')), clearCache: async () => {} }
+  const done = async () => {}
+  const failing = () => Promise.reject(new Error('EBUSY'))
+  const session = { clearStorageData: failing, clearCache: done, clearAuthCache: done }
   const dialog = { showMessageBox } as unknown as Dialog
   expect(await offerToClearData(session as unknown as Session, dialog, null)).toBe(false)
   expect(told.at(-1)).toBe("The browser's data couldn't be cleared")
