@@ -4,6 +4,9 @@ import { styled } from 'styled-components'
 import { IconBadge } from '#renderer/design-system/icons'
 import { SettingsRow } from '#renderer/design-system/settings'
 import { BodyLarge } from '#renderer/design-system/type'
+import { pageValues } from '#renderer/messaging'
+import { useLocalSettingsStore } from '#renderer/settings'
+import { keyOptions, keysOf } from '../settings-dialog/shortcut-picker/index.ts'
 import { IntroductionFrame } from './introduction-frame.tsx'
 
 const promises = [
@@ -24,6 +27,21 @@ const Promised = styled(SettingsRow)`
   }
 `
 
+/** Whoever can only speak learns here, before anything is to be pressed, which keys others have to press once. */
+const SpeakInstead = () => {
+  const { t } = useTranslation()
+  const shortcut = useLocalSettingsStore(({ draft }) => draft.globalShortcuts.toggleMicrophone)
+  if (!shortcut) return null
+  const keys = keysOf(shortcut, keyOptions(pageValues().processOS)).map(({ displayName }) => displayName)
+  return (
+    <Promised
+      title={t('usecases:introduction.voice.title')}
+      description={t('usecases:introduction.voice.description', { keys: keys.join('+') })}
+      prefixComponent={<IconBadge name="keyboard" iconColor="#7a5cf0" iconSize={24} circle />}
+    />
+  )
+}
+
 /** Norvanta introduces itself to somebody who has just come. */
 export const IntroductionPage = () => {
   const { t } = useTranslation()
@@ -35,6 +53,7 @@ export const IntroductionPage = () => {
       onNext={() => void navigate('/my-interests')}
     >
       <BodyLarge>{t('usecases:introduction.description')}</BodyLarge>
+      <SpeakInstead />
       {promises.map(({ id, icon, color }) => (
         <Promised
           key={id}
