@@ -83,7 +83,7 @@ describe('other programs', () => {
     expect(asked()).toEqual(['accessibility-initialize'])
   })
 
-  it('are clicked by name, and a number picks one of several', () => {
+  it('are clicked by name, and a number picks one of several', async () => {
     renderHook(() => useAccessibilityBridge())
     const isNumberAwaited = () => useVoiceMouseStore.getState().isVoiceMouseMode
     main.emit('norvanta-click-by-name', 'save')
@@ -106,13 +106,31 @@ describe('other programs', () => {
     main.emit('accessibility-click-response', { count: 1, success: true })
     expect([isNumberAwaited(), alerts()]).toEqual([false, null])
     main.emit('accessibility-click-response', { count: 0, success: false })
-    expect([isNumberAwaited(), alerts()]).toEqual([
-      false,
-      expect.stringMatching(/^Nothing here has that name/),
-    ])
+    await expect.poll(alerts).toMatch(/^Nothing here has that name/)
+    expect(isNumberAwaited()).toBe(false)
     main.emit('norvanta-click-by-name', '-1')
     main.emit('accessibility-click-response', { count: 0, success: false })
     expect(alerts(), 'The numbers are gone, as was wanted').toBeNull()
+  })
+
+  it('are looked for below the panel when nothing in the panel has the name', async () => {
+    let isPanelInFront = true
+    main = new FakeBridge({ 'shell-is-focused': () => isPanelInFront })
+    Object.assign(window, { norvanta: main })
+    renderHook(() => useAccessibilityBridge())
+    main.emit('accessibility-status', { status: 'ready', message: JSON.stringify(app('Writer')) })
+    asked()
+    const sent = () => main.sent.map(({ channel }) => channel)
+    main.emit('norvanta-click-by-name', 'save')
+    main.emit('accessibility-click-response', { count: 0, success: false })
+    await expect.poll(sent).toEqual(['accessibility-click', 'panel-leave'])
+    isPanelInFront = false
+    await expect.poll(sent).toEqual(['accessibility-click', 'panel-leave', 'accessibility-click'])
+    expect(alerts()).toBeNull()
+    asked()
+    main.emit('accessibility-click-response', { count: 0, success: false })
+    await expect.poll(alerts).toMatch(/^Nothing here has that name/)
+    expect(sent(), 'The keyboard comes back').toEqual(['panel-focus'])
   })
 
   it('stay unseen without the module that reads them, which is told where it lasts', () => {

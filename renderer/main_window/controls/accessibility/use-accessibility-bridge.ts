@@ -12,7 +12,7 @@ import {
   isNorvanta,
 } from '#shared/accessibility'
 import { publish } from '#shared/events'
-import { together } from '#shared/lib'
+import { systemClock, together, wait } from '#shared/lib'
 import { i18n, withDigits } from '#shared/localization'
 import { useAccessibilityStore } from './accessibility-store.ts'
 
@@ -38,7 +38,13 @@ export type PressFirst = (names: readonly string[]) => Promise<boolean>
 
 const tellResult = (isSuccess: boolean) => publish('voiceCommandResult', { isSuccess })
 
+/** What was looked for last in the window in front. */
+let sought: readonly string[] = []
+/** This window gave the keyboard away, so that the thing could be looked for below it. */
+let hasLeft = false
+
 const clickInFront = (names: readonly string[]) => {
+  sought = names
   const { isInitialized, isProcessing, isModuleMissing } = useAccessibilityStore.getState()
   if (isInitialized) return sendFromRenderer('accessibility-click', { names, highlightOnConflict: true })
   tellResult(false)
@@ -49,6 +55,30 @@ const clickInFront = (names: readonly string[]) => {
   else showError(i18n.t('common:accessibilityService.error.clickNotInitialized'))
 }
 
+const LEAVE_LOOK_MS = 50
+const LEAVE_TIMEOUT_MS = 2000
+
+/** The page itself may believe that it has the keyboard as soon as the pointer is over it. */
+const hasKeyboard = () => invokeFromRenderer('shell-is-focused').catch(() => false)
+
+/**
+ * People who have just opened the panel also see what lies beside it, and mean that when nothing in the panel has the
+ * name. False when the panel wasn't in front.
+ */
+const clickBelow = async (): Promise<boolean> => {
+  if (!(await hasKeyboard())) return false
+  const names = sought
+  const end = systemClock.now() + LEAVE_TIMEOUT_MS
+  sendFromRenderer('panel-leave')
+  while (await hasKeyboard()) {
+    if (systemClock.now() > end) return false
+    await wait(systemClock, LEAVE_LOOK_MS)
+  }
+  hasLeft = true
+  clickInFront(names)
+  return true
+}
+
 /** What is asked for in the place of a number when none of the numbered things is meant. */
 const NONE = '-1'
 /** The last request only took the numbers away. */
@@ -57,6 +87,7 @@ let isNoneWanted = false
 /** Clicks what has this name, or the thing that bears this number. */
 const clickByName = (name: string, pressFirst: PressFirst | undefined) => {
   isNoneWanted = name === NONE
+  hasLeft = false
   const locale = useCurrentUserStore.getState().userLocalePreferences?.defaultVoiceLocale
   const names = [...new Set([name, withDigits(name, locale)])]
   // A number is meant for what bears it on the screen.
@@ -68,10 +99,15 @@ const tellOfClick = async ({ count, success }: ClickResult) => {
   useAccessibilityStore.getState().setIsProcessing(false)
   // Several things are numbered now, and a number picks one of them.
   useVoiceMouseStore.getState().setIsVoiceMouseMode(!success && count > 1, count)
+  const isBelow = hasLeft
+  hasLeft = false
   if (success || isNoneWanted) return tellResult(true)
   const isFound = count > 0
   const otherPress = isFound ? null : pressMisheard()
   if (otherPress && (await otherPress)) return
+  if (!isFound && (await clickBelow())) return
+  // Whoever goes on in the panel finds it as it was.
+  if (!isFound && isBelow) sendFromRenderer('panel-focus')
   tellResult(false)
   showWarning(
     i18n.t(`common:accessibilityService.error.${isFound ? 'highlightOnConflict' : 'elementNotFound'}`),
