@@ -1,5 +1,6 @@
 import { lazy, Suspense, useEffect, useState } from 'react'
 import { AppBase, ThemeContextLoader } from '#renderer/design-system'
+import { followPresses } from '#renderer/design-system/hooks'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import { getDesktopEnvironmentIdentity } from '#shared/build'
 import { AfterFirstScreen } from './after-first-screen.tsx'
@@ -40,6 +41,7 @@ export const App = () => {
   useEffect(() => {
     document.title = title
   }, [title])
+  useEffect(followPresses, [])
   useEffect(() => outlineWindow(getDesktopEnvironmentIdentity().outlineColor), [])
 
   return (

@@ -6,6 +6,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FakeBridge } from '#renderer/testing'
 import { i18n } from '#shared/localization'
 import {
+  followPresses,
   scrollToWhenReady,
   useFocusScroll,
   useRelativeTime,
@@ -160,4 +161,26 @@ test("bars learn the window's zoom, and of every change of it", async () => {
   factor = 1
   await act(async () => window.dispatchEvent(new Event('resize')))
   expect(result.current).toBe(1)
+})
+
+test('the second press of a double click reaches nothing that lies where its button was', () => {
+  const end = followPresses()
+  const pressed: string[] = []
+  const add = (name: string) => {
+    const button = document.body.appendChild(document.createElement('button'))
+    button.onclick = () => pressed.push(name)
+    return button
+  }
+  const question = add('question')
+  const below = add('below')
+  const click = (button: HTMLElement, detail: number) => fireEvent.click(button, { detail })
+  click(question, 1)
+  click(question, 2)
+  question.remove()
+  click(below, 3)
+  expect(pressed).toEqual(['question', 'question'])
+  click(below, 1)
+  expect(pressed.at(-1)).toBe('below')
+  below.remove()
+  end()
 })
