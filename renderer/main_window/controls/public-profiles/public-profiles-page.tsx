@@ -57,6 +57,7 @@ const useSearch = () => {
   )
   const [text, setText] = useState('')
   const [query, setQuery] = useState({ searchText: '', locale, skip: 0 })
+  const [hasTurned, setHasTurned] = useState(false)
   useEffect(() => {
     const timer = setTimeout(
       () =>
@@ -75,7 +76,11 @@ const useSearch = () => {
       setText('')
       setQuery({ searchText: '', locale, skip: 0 })
     },
-    leaf: (pages: 1 | -1) => setQuery((old) => ({ ...old, skip: Math.max(0, old.skip + pages * PAGE_SIZE) })),
+    hasTurned,
+    leaf(pages: 1 | -1) {
+      setHasTurned(true)
+      setQuery((old) => ({ ...old, skip: Math.max(0, old.skip + pages * PAGE_SIZE) }))
+    },
   }
 }
 
@@ -84,10 +89,11 @@ export const PublicProfilesPage = () => {
   const { t } = useTranslation()
   const [params] = useSearchParams()
   const { isOnline } = useOnlineStatus()
-  const { text, setText, query, clear, leaf } = useSearch()
+  const { text, setText, query, hasTurned, clear, leaf } = useSearch()
   usePublicPage(query, isOnline)
   const { publicProfiles, isLoading } = usePublicProfilesStore()
-  useFocusScroll(CONTENT_ID, [query.skip])
+  // Whoever has just come begins at the page's title.
+  useFocusScroll(CONTENT_ID, [query.skip], [hasTurned])
   const kind = params.get('filter')
   const listed = publicProfiles.filter(({ features }) => !kind || features?.some((own) => own === kind))
   const isFirst = query.skip === 0

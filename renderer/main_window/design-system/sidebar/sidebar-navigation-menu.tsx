@@ -28,6 +28,13 @@ const Top = styled.div`
   scrollbar-width: none;
 `
 
+/** Keeps the navigation as wide as its longest names need, so that no page moves when a group opens. */
+const Width = styled.div`
+  width: 12rem;
+  ${MixinMenuMediaHide}
+  ${MixinMenuCollapseHide}
+`
+
 const Bottom = styled.div`
   flex-shrink: 0;
   padding-block: 0.25rem;
@@ -143,6 +150,7 @@ export const SidebarNavigationMenu = ({
   return (
     <Navigation aria-label={t('common:navigation.sidebar')} data-collapsed={isCollapsed}>
       <Top>
+        <Width />
         {prefixComponent}
         {list(topMenuItems)}
       </Top>
