@@ -173,7 +173,7 @@ export class AccessibilityService {
         const data = dataOf(all)?.filter(({ name }) => isNameBesideBrackets(name, variations)) ?? []
         if (data.length > 0) answer = { resultType: ResultType.Ok, data }
       }
-      const end = Date.now() + SETTLING_MS
+      let end = Date.now() + SETTLING_MS
       let isToldMissing = false
       while (dataOf(answer)?.length === 0 && !signal.aborted && Date.now() < end) {
         if (!ignoresNorvanta && this.#isNorvantaInFront) {
@@ -183,8 +183,11 @@ export class AccessibilityService {
             break
           }
           // A long list of ours may have it among the entries that aren't on its page.
-          if (!isToldMissing) this.#callbacks.eventCallback({ type: 'missing-names', params: variations })
-          isToldMissing = true
+          if (!isToldMissing) {
+            this.#callbacks.eventCallback({ type: 'missing-names', params: variations })
+            isToldMissing = true
+            end = Date.now() + SETTLING_MS
+          }
         }
         await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS))
         answer = await lookInSight()

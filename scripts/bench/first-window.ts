@@ -1,4 +1,4 @@
-import { readFileSync, statSync } from 'node:fs'
+import { readdirSync, readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { Norvanta, signUp } from '../../tests/harness/index.ts'
@@ -74,6 +74,33 @@ const results = () => {
 }
 
 const built = join(process.cwd(), 'dist/renderer')
+const sizeOf = (folder: string, file: string) => statSync(join(folder, file)).size / 1000
+
+/** The texts of a window in the longest of the languages, in kB. Two: English stands in for what the other lacks. */
+const weighTexts = () => {
+  const folder = join(built, 'assets')
+  const texts = readdirSync(folder).filter((file) => file.startsWith('texts-'))
+  const page = readFileSync(join(built, 'index.html'), 'utf8')
+  const isAlways = (file: string) => page.includes(`href="./assets/${file}"`)
+  const sizes = (files: readonly string[]) => files.map((file) => sizeOf(folder, file))
+  const always = sizes(texts.filter(isAlways)).reduce((sum, size) => sum + size, 0)
+  return {
+    always,
+    all: always + Math.max(0, ...sizes(texts.filter((file) => !isAlways(file)))),
+  }
+}
+
+/** What the main process reads before it can begin: its program with all that this imports at once, in kB. */
+const weighMain = () => {
+  const folder = join(process.cwd(), 'dist/main')
+  const files = new Set(['index.js'])
+  for (const file of files)
+    for (const [, next = ''] of readFileSync(join(folder, file), 'utf8').matchAll(
+      /^(?:import|export)\b[^'"\n]*["']\.\/([^"']+\.js)["']/gm,
+    ))
+      files.add(next)
+  return [...files].map((file) => ({ file, size: sizeOf(folder, file) }))
+}
 
 /** Scripts and styles that the page asks for before its first screen, in kB. */
 const weigh = (firstPage: 'landing' | 'account') => {
@@ -121,6 +148,30 @@ export const firstWindow: readonly Measurement[] = [
       const account = weigh('account')
       const baseline = `with nobody signed in ${weigh('landing').code.toFixed(0)} kB; the texts: ${account.texts.toFixed(0)} kB`
       return { value: account.code, baseline }
+    },
+  },
+  {
+    name: 'window-texts',
+    about: 'Texts that a window reads in the longest of its languages',
+    unit: 'kB',
+    goal: 500,
+    run() {
+      const { always, all } = weighTexts()
+      return { value: all, baseline: `English alone: ${always.toFixed(0)} kB` }
+    },
+  },
+  {
+    name: 'main-program',
+    about: 'What the main process reads before its first window, English texts included',
+    unit: 'kB',
+    goal: 3300,
+    run() {
+      const files = weighMain()
+      const [largest] = files.toSorted((one, other) => other.size - one.size)
+      return {
+        value: files.reduce((sum, { size }) => sum + size, 0),
+        baseline: `${files.length} files, of which ${largest?.file} has ${largest?.size.toFixed(0)} kB`,
+      }
     },
   },
 ]

@@ -1,5 +1,6 @@
 import { apiCalls } from './api-calls.ts'
 import { assistantReading } from './assistant-reading.ts'
+import { cloudWaits } from './cloud-waits.ts'
 import { connectorTools } from './connector-tools.ts'
 import { controlName } from './control-name.ts'
 import { firstWindow } from './first-window.ts'
@@ -19,6 +20,7 @@ import { scrolling } from './scrolling.ts'
 import { skillSwitch } from './skill-switch.ts'
 import { spokenCommand } from './spoken-command.ts'
 import { tableGroups } from './table-groups.ts'
+import { windowsAtRest } from './windows-at-rest.ts'
 import { workflowCalls } from './workflow-calls.ts'
 import { workflowSteps } from './workflow-steps.ts'
 import { writtenText } from './written-text.ts'
@@ -26,6 +28,7 @@ import { writtenText } from './written-text.ts'
 /** Everything that `npm run bench` measures. Add yours in a file of its own. */
 export const measurements: readonly Measurement[] = [
   apiCalls,
+  cloudWaits,
   connectorTools,
   controlName,
   ...assistantReading,
@@ -45,6 +48,7 @@ export const measurements: readonly Measurement[] = [
   skillSwitch,
   spokenCommand,
   tableGroups,
+  ...windowsAtRest,
   workflowCalls,
   workflowSteps,
   writtenText,

@@ -43,6 +43,18 @@ test('A page that is named in the sidebar and on the screen opens at once', asyn
   await tap('skills', current('Skills'))
 })
 
+test('A project that isn’t on the page yet is opened by its name', async () => {
+  await page.evaluate(`(async () => {
+    for (let number = 1; number <= 101; number++) await norvanta.invoke('projects-create', { name: 'Plan ' + number })
+  })()`)
+  const main = page.getByRole('main')
+  await tap('projects', main.getByRole('button', { name: 'Plan 101', exact: true }))
+  expect(await main.getByRole('button', { name: 'Plan 1', exact: true }).count()).toBe(0)
+  // A busy machine may draw it only after the press has given up. People say it again.
+  await tap('plan one', main.getByText('Plan 1', { exact: true }).first())
+  await tap('plan one', page.getByRole('heading', { name: 'Plan 1', exact: true }))
+})
+
 test('Somebody teaches Norvanta a phrase by the names in its window, and it does what they asked for', async () => {
   const main = page.getByRole('main')
   const button = (name: string) => main.getByRole('button', { name, exact: true })
