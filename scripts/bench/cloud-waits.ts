@@ -52,7 +52,6 @@ export const cloudWaits: Measurement = {
       const page = await norvanta.window()
       await page.locator('[id^="workspace-"]').first().waitFor()
       const value = rounds.length
-      if (process.env.BENCH_DETAILS) process.stdout.write(`${JSON.stringify(rounds, null, 1)}\n`)
       return { value, baseline: `${rounds.flat().length} requests` }
     } finally {
       stop()

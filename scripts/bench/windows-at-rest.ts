@@ -94,6 +94,7 @@ export const windowsAtRest: readonly Measurement[] = [
         const talk = microphone.say('one two three four five six seven eight nine ten')
         const { frames } = await watch(panel, SILENCE_S)
         await talk
+        if (frames === 0) throw new Error('Even who speaks isn’t seen')
         return { value: silent.frames, baseline: `while somebody speaks: ${frames}` }
       } finally {
         await norvanta.uninstall()
