@@ -24,17 +24,19 @@ const missed = {
   pendingMissed: { scheduledFor: 0, missedAt: 0 },
   runs: [],
 } as unknown as ScheduledTask
-const session = {
+const newSession = () => ({
   id: 's',
   title: 'Three subject lines',
   updatedAt: '2027-01-01T08:00:00Z',
   messageCount: 2,
   isComplete: true,
-}
+})
+let session = newSession()
 
 let main: FakeBridge
 const runNow = vi.fn(() => ({ started: true }))
 beforeEach(() => {
+  session = newSession()
   main = new FakeBridge({
     'projects-list': () => ['Leeds', 'Thesis', 'Recipes', 'Newsletter'].map(project),
     'ai-history-project-stats': () => ({ Newsletter: { unreadCount: 2, chatCount: 14 } }),
