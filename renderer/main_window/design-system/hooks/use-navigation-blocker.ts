@@ -1,5 +1,5 @@
-import { useEffect, useState } from 'react'
-import { useBlocker } from 'react-router'
+import { use, useEffect, useState } from 'react'
+import { matchRoutes, UNSAFE_DataRouterContext as Router, useBlocker, useLocation } from 'react-router'
 
 export interface NavigationBlocker {
   shouldBlock: boolean
@@ -13,10 +13,17 @@ const isDeeper = (nextPath: string, currentPath: string) => nextPath.includes(cu
 
 /** Holds back what leads away from the page, until its user has decided. */
 export const useNavigationBlocker = ({ shouldBlock, mayPass = isDeeper, onConfirm }: NavigationBlocker) => {
-  const blocker = useBlocker(
-    ({ currentLocation, nextLocation }) =>
-      shouldBlock && !mayPass(nextLocation.pathname, currentLocation.pathname),
-  )
+  const routes = use(Router)?.router.routes ?? []
+  // The page's own address, also while a dialog with another one lies over it.
+  const { pathname } = useLocation()
+  const isDialog = (path: string) =>
+    matchRoutes([...routes], path)?.some(({ route }) => route.handle?.isDialog) ?? false
+  const blocker = useBlocker(({ currentLocation, nextLocation }) => {
+    const next = nextLocation.pathname
+    // The page stays below a dialog, with all that was changed.
+    const isKept = isDialog(next) || (isDialog(currentLocation.pathname) && next === pathname)
+    return shouldBlock && !isKept && !mayPass(next, pathname)
+  })
   const [isConfirming, setIsConfirming] = useState(false)
   const target = blocker.location?.pathname
   useEffect(() => {
