@@ -74,11 +74,7 @@ export const makeInstalledBuild = async (identity, { system, arch, folder, elect
     prune: false,
     ignore: [/\.(?:map|stamp)$/, /\/packages-[^/]+\.json$/],
     platform: system,
-    afterExtract: [
-      (unpacked, _version, _system, _arch, done) => {
-        setElectronSwitches(unpacked, system).then(() => done(), done)
-      },
-    ],
+    afterExtract: [async ({ buildPath }) => void (await setElectronSwitches(buildPath, system))],
     arch,
     electronVersion: version,
     ...(electronFolder && { electronZipDir: electronFolder }),
