@@ -81,7 +81,7 @@ export const ExtensionInstallCard = memo(
               averageRating={item.averageRating}
               ratingCount={item.ratingCount}
               myRating={myRating}
-              onRate={isInstalled ? rate : undefined}
+              onRate={rate}
             />
             {isInstalled ? (
               <Action startIcon="check" onClick={manage}>

@@ -21,5 +21,5 @@ export const ExtensionRatingSummary = ({
   onRate ? (
     <RatingBlock {...stats} compact showEmptyRating subject={title} myRating={myRating} onRate={onRate} />
   ) : (
-    <RatingSummary {...stats} compact installCount={installCount} />
+    <RatingSummary {...stats} compact showEmptyRating installCount={installCount} />
   )
