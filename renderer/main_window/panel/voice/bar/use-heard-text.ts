@@ -42,8 +42,9 @@ export const useHeardText = (): Heard => {
         // It may be done before all others have been told of the phrase.
         queueMicrotask(() => {
           if (isWritten) return
-          isWaiting = hasResult
-          if (!hasResult) setHeard((before) => ({ ...before, hasActed: true }))
+          // The phrase itself is told of as well, before or after what it does.
+          isWaiting ||= hasResult
+          setHeard((before) => ({ ...before, hasActed: !isWaiting }))
         })
       }),
       subscribe('voiceCommandResult', ({ isSuccess }) => {

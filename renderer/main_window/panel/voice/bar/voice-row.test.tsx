@@ -56,6 +56,7 @@ test('what was understood keeps its sign until somebody says something else', as
 test('a press by name has its sign only once something was pressed', async () => {
   const tap = async (name: string, ...results: boolean[]) => {
     await act(async () => {
+      publish('voiceCommandHandled', { text: `tap ${name}` })
       publish('voiceCommandHandled', { text: 'tap', hasResult: true })
       publish('voiceCommandFinal', { text: `tap ${name}` })
     })
