@@ -62,6 +62,14 @@ test('a press on a card opens the panel in its mode', () => {
   ])
 })
 
+test('the second press of a double click leaves the keyboard to the panel', () => {
+  have(computer)
+  show()
+  press('Draft an email')
+  fireEvent.click(screen.getByRole('button', { name: 'Draft an email' }), { detail: 2 })
+  expect(main.sent.slice(-2).map(({ channel }) => channel)).toEqual(['panel-launch', 'panel-focus'])
+})
+
 test('the camera starts once it is turned on for the account, and once only', async () => {
   have(computer)
   show()

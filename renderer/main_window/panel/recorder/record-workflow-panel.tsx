@@ -2,6 +2,7 @@ import { useEffect, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { actInProgram } from '#renderer/controls/commands'
 import { EasyButton } from '#renderer/design-system/buttons'
+import { onEnter } from '#renderer/design-system/composer'
 import { StyledTextField } from '#renderer/design-system/fields'
 import { Icon } from '#renderer/design-system/icons'
 import { CircularProgress } from '#renderer/design-system/kit'
@@ -50,6 +51,7 @@ const SetUp = ({ onShowCoach }: { onShowCoach(): void }) => {
         placeholder={t('common:recordWorkflow.goalPlaceholder')}
         value={goal}
         onChange={({ target }) => setGoal(target.value)}
+        onKeyDown={onEnter(() => void start())}
       />
       <Halves>
         <EasyButton onClick={leave}>{t('common:back')}</EasyButton>

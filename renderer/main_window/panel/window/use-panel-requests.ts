@@ -44,13 +44,13 @@ let lastPrompt = ''
 const takeLaunch = async () => {
   const launch = await invokeFromRenderer('panel-take-launch').catch(() => null)
   if (!launch) return
-  if (launch.record) return startShowing(launch.recordCoach)
   const { composerText, launchComposer, setComposerText, setRecordMode, startVoice, startCamera } =
     useDesktopPanelStore.getState()
-  setRecordMode(false)
   // Nobody has changed it, and now something else is wanted.
   if (composerText === lastPrompt) setComposerText('')
   lastPrompt = launch.text ?? ''
+  if (launch.record) return startShowing(launch.recordCoach)
+  setRecordMode(false)
   flushSync(() => launchComposer({ mode: launch.mode }))
   if (isCreateMode(launch.mode) || launch.mode === 'automate') {
     // With texts turned off the panel only takes commands, and would type the request as it stands.

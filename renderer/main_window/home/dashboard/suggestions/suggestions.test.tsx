@@ -1,7 +1,8 @@
 // @vitest-environment happy-dom
 import { act, cleanup, fireEvent, screen, waitFor, within } from '@testing-library/react'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { show } from '#renderer/design-system/testing'
+import { FakeBridge } from '#renderer/testing'
 import { interestIds } from '#shared/devices'
 import { i18n } from '#shared/localization'
 import type { WorkspaceCard } from '../launch/workspace-card.ts'
@@ -18,6 +19,7 @@ const cards = (count: number): WorkspaceCard[] =>
   }))
 const idsOf = (list: readonly WorkspaceCard[]) => list.map(({ id }) => id).join()
 
+beforeEach(() => void Object.assign(window, { norvanta: new FakeBridge() }))
 afterEach(() => {
   cleanup()
   vi.useRealTimers()
