@@ -66,6 +66,8 @@ beforeEach(() => {
   localStorage.clear()
   sessionStorage.clear()
   useAuthStore.setState(useAuthStore.getInitialState())
+  // A window that has just shown its page is no longer on the way to the sign-in.
+  fireEvent(window, new Event('pageshow'))
 })
 afterEach(cleanup)
 // The links are followed by the application's window, not by this one.
@@ -256,8 +258,6 @@ describe('a member of an organization without a verified address', () => {
     cloud.answer(accountEndpoints.getCurrentUser, member)
     await start('/')
     await screen.findByRole('heading', { name: 'Verify your email address' })
-    // Nobody is on the way to the sign-in any more.
-    fireEvent(window, new Event('pageshow'))
     main.emit('shell-navigate', '/')
     fireEvent.click(await screen.findByRole('button', { name: 'Continue' }))
     expect(window.location.hash).toBe('#/email-not-verified')
