@@ -112,7 +112,8 @@ export class Norvanta {
       if (this.application?.exitCode !== null) throw new Error(`Norvanta ended at once:\n${this.output}`)
       if (!existsSync(this.portFile)) return
       const [port] = readFileSync(this.portFile, 'utf8').split('\n')
-      return chromium.connectOverCDP(`http://127.0.0.1:${port}`).catch(() => undefined)
+      // Its defaults would show every window in the light theme, whatever is set.
+      return chromium.connectOverCDP(`http://127.0.0.1:${port}`, { noDefaults: true }).catch(() => undefined)
     })
     for (const context of this.browser.contexts()) context.setDefaultTimeout(PATIENCE_MS)
   }

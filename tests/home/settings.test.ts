@@ -1,4 +1,3 @@
-import type { Page } from 'playwright-core'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { eventually, installSignedIn, type Norvanta, serveModels } from '../harness/index.ts'
 
@@ -10,13 +9,16 @@ beforeEach(async () => {
 })
 afterEach(() => norvanta.uninstall())
 
-const sizeOf = (window: Page) => window.evaluate(() => getComputedStyle(document.documentElement).fontSize)
-const expectSizeEverywhere = async (size: string) => {
+const expectEverywhere = async <Value>(read: () => Value, value: Value) => {
   for (const address of [undefined, '/panel']) {
     const window = await norvanta.window(address)
-    await expect.poll(() => sizeOf(window)).toBe(size)
+    await expect.poll(() => window.evaluate(read)).toBe(value)
   }
 }
+const expectSizeEverywhere = (size: string) =>
+  expectEverywhere(() => getComputedStyle(document.documentElement).fontSize, size)
+const expectDarkEverywhere = () =>
+  expectEverywhere(() => getComputedStyle(document.documentElement).colorScheme, 'dark')
 
 test('A setting found by its words counts in every window, also after the application was killed', async () => {
   await expectSizeEverywhere('16px')
@@ -30,6 +32,10 @@ test('A setting found by its words counts in every window, also after the applic
   await window.keyboard.type('text size')
   await window.getByRole('slider', { name: 'Text Size' }).press('End')
   await expectSizeEverywhere('20px')
+  await window.getByRole('searchbox', { name: 'Search' }).fill('theme')
+  await window.getByRole('button', { name: 'Theme' }).click()
+  await window.getByRole('option', { name: 'Dark' }).click()
+  await expectDarkEverywhere()
   await window.getByRole('button', { name: 'Close' }).press('Enter')
   await hasFocus('menuitem', 'Settings')
 
@@ -37,6 +43,7 @@ test('A setting found by its words counts in every window, also after the applic
   await norvanta.start()
   await (await norvanta.window()).getByRole('heading', { name: 'Workspace' }).waitFor()
   await expectSizeEverywhere('20px')
+  await expectDarkEverywhere()
 })
 
 test('Settings open over whatever page somebody is on, and lead back to it', async () => {
