@@ -164,6 +164,17 @@ describe('speech', () => {
     expect(unknown).toEqual([])
   })
 
+  it('waits for the end of a word that may begin another command', async () => {
+    const macros = [macro('save', { eventType: 'KeyPress', keys: ['s'] }), macro('say hello')]
+    const currentProfile = sampleProfile('Greetings', { configuration: { macros } })
+    useCurrentDeviceStore.setState({ currentProfile })
+    hear('save')
+    say('say hello')
+    expect(await done()).toEqual([])
+    say('save')
+    expect(await done()).toEqual([['press-keys', ['s'], 0, false]])
+  })
+
   it('that was unclear still means something to its end, and nothing after it', async () => {
     hear('my address')
     say('my a dress')
