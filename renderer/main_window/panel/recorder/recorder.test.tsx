@@ -6,6 +6,7 @@ import { show } from '#renderer/design-system/testing'
 import { useRecordCoachStore, useRecorderStore } from '#renderer/extensions/teaching'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { FakeBridge } from '#renderer/testing'
+import { useWorkflowStore } from '#renderer/workflow/store'
 import { publish, subscribe } from '#shared/events'
 import type { RecorderStatus } from '#shared/recorder'
 import { AI_INTRO_CHOICE, RECORD_WORKFLOW_COACH } from '#shared/session'
@@ -271,4 +272,11 @@ test('a recording that was left behind in the middle is finished', async () => {
   await open()
   await pass(0)
   expect(asked).toEqual(['stop-capture', expect.stringMatching(/^stop/), 'draft'])
+})
+
+test('whoever has something done instead sees that, and not the recorder', async () => {
+  useWorkflowStore.setState({ isWorkflowStarting: false })
+  await open()
+  act(() => useWorkflowStore.setState({ isWorkflowStarting: true }))
+  expect(useDesktopPanelStore.getState().isRecordMode).toBe(false)
 })

@@ -7,6 +7,7 @@ import {
   useRecorderSync,
 } from '#renderer/extensions/teaching'
 import { sendFromRenderer } from '#renderer/messaging'
+import { selectIsRunOpen, useWorkflowStore } from '#renderer/workflow/store'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { workflowRecordingAudio } from './narration.ts'
 import { useRecordingSessionStore } from './recording-session-store.ts'
@@ -58,10 +59,17 @@ const takeUpRecording = async () => {
   if (recordingId && !isRecording) await session().stop()
 }
 
+/** People have to see what is done for them, and what they are asked. Only a recording that goes on keeps its place. */
+const giveWayToRuns = () =>
+  useWorkflowStore.subscribe((now, before) => {
+    if (selectIsRunOpen(now) && !selectIsRunOpen(before)) useDesktopPanelStore.getState().setRecordMode(false)
+  })
+
 /** Watches a recording for as long as it goes on, also while the panel is folded up. */
 export const RecordingHost = () => {
   useRecorderSync()
   useRecordCoachSync()
   useEffect(() => void takeUpRecording(), [])
+  useEffect(giveWayToRuns, [])
   return useIsRecording() && <IdleWatcher />
 }
