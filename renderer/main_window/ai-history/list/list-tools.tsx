@@ -35,7 +35,7 @@ export const ListTools = ({ query, filter, onChange }: ListToolsProps) => {
       <SearchRow>
         <Search>
           <SearchInput
-            placeholder={t('common:aiHistory.search.placeholder')}
+            label={t('common:aiHistory.search.placeholder')}
             value={query}
             onChange={({ target }) => onChange({ query: target.value })}
             onClear={() => onChange({ query: '' })}

@@ -41,7 +41,7 @@ export const ProfileSummary = () => {
       />
       <SearchInput
         name="filter"
-        placeholder={t('common:profileTables.filter.text')}
+        label={t('common:profileTables.filter.text')}
         value={text}
         onChange={({ target }) => setText(target.value)}
         onClear={() => setText('')}

@@ -119,7 +119,7 @@ export const ControlGenerator = () => {
       <Step>
         <StepHeading number={1} title={text('app')} />
         <SearchAutocomplete
-          aria-label={text('app')}
+          aria-label={text('appPlaceholder')}
           placeholder={text('appPlaceholder')}
           fullWidth
           searchHaystack={installed}

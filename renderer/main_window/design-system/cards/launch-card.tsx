@@ -17,6 +17,8 @@ const leadGround = ({ mode, color }: DefaultTheme, accent: string) =>
 
 const Card = styled.button<{ $accent: string; $isLead: boolean }>`
   ${MixinCardButton}
+  flex-wrap: wrap;
+  align-content: center;
   overflow: hidden;
 
   &:hover {
@@ -48,8 +50,10 @@ const Picture = styled.span<{ $color?: string }>`
   color: ${({ $color }) => $color};
 `
 
+/** Below the picture where their longest word wouldn't fit beside it. */
 const Words = styled.span`
   display: flex;
+  flex: 1 1 min-content;
   flex-direction: column;
   min-width: 0;
   overflow-wrap: break-word;

@@ -16,8 +16,10 @@ const Pill = styled(StyledTextField)`
   }
 `
 
-interface SearchInputProps extends Omit<TextFieldProps, 'multiline' | 'minRows' | 'maxRows' | 'label'> {
-  /** What is searched. It stands in the empty field, unless that has other words, and is the field's name. */
+type OwnProps = 'multiline' | 'minRows' | 'maxRows' | 'label' | 'placeholder' | 'aria-label'
+
+interface SearchInputProps extends Omit<TextFieldProps, OwnProps> {
+  /** Stands in the empty field and is its name, as people who speak say what they read. */
   label?: string
   onClear?(): void
   /** In the place of the magnifying glass. */
@@ -34,7 +36,6 @@ export const SearchInput = ({
   icon = 'search',
   showClearButton = Boolean(value),
   label,
-  placeholder,
   htmlInputProps,
   ...rest
 }: SearchInputProps) => {
@@ -46,12 +47,12 @@ export const SearchInput = ({
     event.stopPropagation()
     onClear()
   }
-  const words = placeholder ?? label ?? t('common:search')
+  const words = label ?? t('common:search')
   return (
     <Pill
       fullWidth
       role="searchbox"
-      aria-label={label ?? words}
+      aria-label={words}
       onKeyDown={clearOnEscape}
       {...rest}
       {...htmlInputProps}

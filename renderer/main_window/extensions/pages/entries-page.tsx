@@ -47,7 +47,7 @@ export const EntriesPage = <Entry extends SkillSummary | McpServer>({
     <>
       <PageIntro actions={adding}>{intro}</PageIntro>
       <SearchInput
-        placeholder={searchPlaceholder}
+        label={searchPlaceholder}
         value={search}
         onChange={({ target }) => setSearch(target.value)}
         onClear={() => setSearch('')}

@@ -29,12 +29,12 @@ export const HelpSearch = () => {
     <Column>
       <SearchInput
         label={t('common:knowledge.search.label')}
-        placeholder={t('common:knowledge.search.placeholder')}
         value={text}
         onChange={({ target }) => setText(target.value)}
         onClear={() => setText('')}
       />
       <LightSmall role="status">
+        {!isSearching && t('common:knowledge.search.hint')}
         {search &&
           (search.results.length > 0
             ? t('common:knowledge.resultCount', { count: search.results.length })

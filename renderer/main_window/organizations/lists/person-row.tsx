@@ -23,6 +23,10 @@ const Who = styled(HeaderSectionWrap)`
   }
 `
 
+const Actions = styled(HeaderSectionWrap)`
+  flex-wrap: wrap;
+`
+
 const Address = styled(LabelMedium)`
   margin: 0;
   font-size: 0.9375rem;
@@ -45,7 +49,7 @@ export const PersonRow = ({ icon, email, actions, children }: PersonRowProps) =>
         <Icon name={icon} size={1.375} />
         <Address as="h3">{email}</Address>
       </Who>
-      <HeaderSectionWrap>{actions}</HeaderSectionWrap>
+      <Actions>{actions}</Actions>
     </Header>
     {children}
   </Row>

@@ -70,8 +70,7 @@ export const ControlsToolbar = () => {
             ref={input}
             size="small"
             value={query}
-            placeholder={t('common:appControlsPanel.searchPlaceholder')}
-            aria-label={t('common:appControlsPanel.searchLabel')}
+            label={t('common:appControlsPanel.searchLabel')}
             onChange={({ target }) => setQuery(target.value)}
             onKeyDown={leave}
             showClearButton

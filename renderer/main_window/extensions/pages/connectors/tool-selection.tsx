@@ -111,7 +111,7 @@ export const McpToolSelection = ({
       <Line>
         <SearchInput
           size="small"
-          placeholder={t('common:mcp.tools.searchPlaceholder')}
+          label={t('common:mcp.tools.searchPlaceholder')}
           value={search}
           onChange={({ target }) => setSearch(target.value)}
           onClear={() => setSearch('')}

@@ -24,7 +24,7 @@ export const FeaturesPage = () => {
   return (
     <>
       <SearchInput
-        placeholder={t('common:extensions.features.searchPlaceholder')}
+        label={t('common:extensions.features.searchPlaceholder')}
         value={search}
         onChange={({ target }) => setSearch(target.value)}
         onClear={() => setSearch('')}

@@ -69,7 +69,7 @@ export const InstalledExtensionsPage = () => {
     <>
       <PageIntro>{t('common:extensions.installedPage.description')}</PageIntro>
       <SearchInput
-        placeholder={t('common:extensions.installedPage.searchPlaceholder')}
+        label={t('common:extensions.installedPage.searchPlaceholder')}
         value={search}
         onChange={({ target }) => setSearch(target.value)}
         onClear={() => setSearch('')}

@@ -62,7 +62,7 @@ export const ScheduledTasksPage = () => {
           <Tools>
             <Search>
               <SearchInput
-                placeholder={t(`${TEXTS}.search.placeholder`)}
+                label={t(`${TEXTS}.search.placeholder`)}
                 value={query}
                 onChange={({ target }) => apply({ query: target.value })}
                 onClear={() => apply({ query: '' })}
