@@ -216,9 +216,10 @@ test('A tab that is pressed twice in a hurry is the one that is open, and nothin
   const before = await top()
   for (const name of ['Control', 'Create', 'Control', 'Automate']) {
     const tab = panel.getByRole('tab', { name })
-    await press(tab)
-    // A hand that trembles has moved by then.
-    await norvanta.onScreen('xdotool', 'sleep', '0.15', 'mousemove_relative', '9', '5', 'click', '1')
+    await pointer().comeTo(tab)
+    // A hand that trembles has moved by then. One program presses twice: a busy machine starts a second one too late.
+    const again = ['sleep', '0.1', 'mousemove_relative', '9', '5', 'click', '1']
+    await norvanta.onScreen('xdotool', 'click', '1', ...again)
     await expect.poll(() => tab.getAttribute('aria-selected')).toBe('true')
     // Time for whatever else the presses might have done.
     await commandIsOver()

@@ -17,8 +17,13 @@ export const ignoreSecondPress = (first?: Pick<MouseEvent, 'clientX' | 'clientY'
     detail === 1 &&
     timeStamp < end &&
     Math.hypot(clientX - first.clientX, clientY - first.clientY) < SECOND_PRESS_PX
+  // A click only comes once the button is let go, which may be late: what counts is when it was pressed.
+  let isHeld = false
   const ignore = (event: MouseEvent) => {
-    if (event.detail < 2 && !isTrembling(event)) {
+    const isClick = event.type === 'click'
+    const isSecond = event.detail > 1 || isTrembling(event) || (isClick && event.detail === 1 && isHeld)
+    isHeld = isSecond && !isClick
+    if (!isSecond) {
       // The system counts from one again: the double click is over.
       for (const press of presses) window.removeEventListener(press, ignore, true)
       return
