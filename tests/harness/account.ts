@@ -27,7 +27,7 @@ export const createAccount = async (
 export const signUp = async (...account: Parameters<typeof createAccount>): Promise<Account> => {
   const made = await createAccount(...account)
   const ways = (await account[0].window()).getByRole('navigation').getByRole('button')
-  for (const name of [/get started/, /Continue with/, /See Me/, /Complete Setup/])
+  for (const name of [/get started/, /Continue/, /See Me/, /Complete Setup/])
     await ways.filter({ hasText: name }).click()
   return made
 }

@@ -134,7 +134,7 @@ const pressWhileFading = async (before: string, place: string) => {
 test('The mouse alone does the same', async () => {
   const account = await createAccount(norvanta)
   // A double click leads one page on, too.
-  for (const name of ["Let's get started!", 'Continue with', 'See Me In Action', 'Complete Setup'])
+  for (const name of ["Let's get started!", 'Continue', 'See Me In Action', 'Complete Setup'])
     await button(name).first().dblclick()
   await places().first().waitFor()
   await signOut(norvanta)
