@@ -33,6 +33,7 @@ export const StickyFooter = styled.div.withConfig({
         & > * {
           flex-shrink: 0;
           width: max-content;
+          max-width: none;
         }
       }
     `}
