@@ -75,6 +75,8 @@ interface ClickableActionCardProps extends Omit<MediaCardProps, 'onClick'> {
   target?: string
   /** The card's name for screen readers, when its title doesn't say what a press does. */
   actionLabel?: string
+  /** The id of what is pressed, by which a press by name knows cards that do the same. */
+  pressId?: string
   /** Further buttons, which show when the card is pointed at or holds the focus. */
   actions?: ReactNode
   alwaysShowActions?: boolean
@@ -86,13 +88,14 @@ export const ClickableActionCard = ({
   href,
   target,
   actionLabel,
+  pressId,
   actions,
   alwaysShowActions = false,
   children,
   ...card
 }: ClickableActionCardProps) => {
   // The cover lies over the text, so it is the cover that shows the whole of it.
-  const shared = { onClick, 'aria-label': actionLabel ?? card.title, title: card.description }
+  const shared = { id: pressId, onClick, 'aria-label': actionLabel ?? card.title, title: card.description }
   return (
     <Card {...card} $alwaysShowActions={alwaysShowActions}>
       {href === undefined ? (

@@ -45,12 +45,14 @@ interface ExtensionInstallCardProps {
   item: ExtensionRegistration
   kind: ExtensionKind
   id?: string
+  /** Of what opens it. */
+  pressId?: string
   isInstalled?: boolean
 }
 
 /** One entry of the registry: a press opens it, or the copy that is installed. */
 export const ExtensionInstallCard = memo(
-  ({ item, kind, id, isInstalled = false }: ExtensionInstallCardProps) => {
+  ({ item, kind, id, pressId, isInstalled = false }: ExtensionInstallCardProps) => {
     const { t } = useTranslation()
     const navigate = useNavigate()
     const { mode } = useTheme()
@@ -67,6 +69,7 @@ export const ExtensionInstallCard = memo(
       <>
         <EntryCard
           id={id}
+          pressId={pressId}
           type={type}
           title={title}
           description={item.shortDescription || item.description}

@@ -6,6 +6,7 @@ import { extensionKinds, installedExtensionKeys, isExtensionInstalled } from '#r
 import { ExtensionInstallCard } from '#renderer/extensions/offers'
 import { useAgentSkillsRemoteStore, useMcpRemoteStore } from '#renderer/extensions/registry'
 import { useMcpStore, useSkillsStore } from '#renderer/extensions/stores'
+import { idOfRepeated } from '#shared/accessibility'
 import { PageIntro } from '../page-intro.tsx'
 import { FeaturesBanner } from './features-banner.tsx'
 import { MarketplaceSection } from './marketplace-section.tsx'
@@ -55,19 +56,28 @@ export const DiscoverPage = () => {
     },
   ].filter(({ offers }) => offers.length > 0)
   if (shelves.length === 0 && !isAsked) return <LoadingScreen />
+  /** An offer may stand on a second shelf as well: whoever presses it by name needn't choose between the two. */
+  const pressIdOf = (offer: Offer, shelf: number) => {
+    const id = `offer-${keyOf(offer)}`
+    const isRepeated = shelves
+      .slice(0, shelf)
+      .some(({ offers }) => offers.some((other) => keyOf(other) === keyOf(offer)))
+    return isRepeated ? idOfRepeated(id) : id
+  }
   return (
     <>
       <PageIntro>{t('common:extensions.discover.description')}</PageIntro>
       {shelves.length === 0 && (
         <EmptyState icon="hub" iconSize={56} description={t('common:extensions.discover.empty')} />
       )}
-      {shelves.map(({ name, offers, seeAllTo }) => (
+      {shelves.map(({ name, offers, seeAllTo }, shelf) => (
         <MarketplaceSection key={name} title={t(`common:extensions.discover.${name}`)} seeAllTo={seeAllTo}>
           {offers.map((offer) => (
             <ExtensionInstallCard
               key={keyOf(offer)}
               item={offer.entry}
               kind={offer.kind}
+              pressId={pressIdOf(offer, shelf)}
               isInstalled={isExtensionInstalled(offer.entry, installed[offer.kind])}
             />
           ))}
