@@ -40,6 +40,12 @@ const needsPage = (file: string) => readFileSync(file, 'utf8').startsWith('// @v
 /** It plays its programs itself, as the same test does for Windows and macOS. */
 const playedLinux = 'platform/accessibility/cases.test.ts'
 
+/** The real package, imported outside its program, would try to download that program. */
+const playedFramework = {
+  find: /^electron$/,
+  replacement: join(import.meta.dirname, 'tests/harness/runner/electron.ts'),
+}
+
 /** Tests stand beside their code; journeys drive the running application. */
 export default defineConfig({
   test: {
@@ -52,8 +58,7 @@ export default defineConfig({
         plugins: [textsInOnePiece],
         resolve: {
           alias: [
-            // The real package, imported outside its program, would try to download that program.
-            { find: 'electron', replacement: join(import.meta.dirname, 'tests/harness/runner/electron.ts') },
+            playedFramework,
             { find: /^zustand$/, replacement: join(import.meta.dirname, 'tests/harness/runner/zustand.ts') },
           ],
         },
@@ -71,6 +76,7 @@ export default defineConfig({
       },
       {
         plugins: [textsInOnePiece],
+        resolve: { alias: [playedFramework] },
         test: {
           name: 'platform',
           include: ['platform/**/*.test.ts'],
@@ -81,6 +87,7 @@ export default defineConfig({
       },
       {
         plugins: [textsInOnePiece],
+        resolve: { alias: [playedFramework] },
         test: {
           name: 'journeys',
           include: ['tests/**/*.test.ts'],
