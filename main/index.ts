@@ -11,7 +11,7 @@ const programFolder = join(import.meta.dirname, '..')
 
 const run = (): void => {
   const services = buildServices(programFolder)
-  const { windowManagementService: windows, deepLinks } = services
+  const { windows, deepLinks } = services
 
   const showOrCreateMainWindow = () => {
     if (!windows.mainWindow) windows.initializeWindows()

@@ -74,7 +74,7 @@ export class EventCommunicationService {
     this.#onMessage('session-updated', (record) => this.#updateSignIn(record))
     this.#onMessage('settings-updated', async (settings) => {
       const isStored = await this.updateSettings(settings)
-      if (!isStored) sendToRenderer(this.#services.windowManagementService.mainWindow, 'settings-not-stored')
+      if (!isStored) sendToRenderer(this.#services.windows.mainWindow, 'settings-not-stored')
     })
 
     this.#onAccountMessage('devices-updated', (update) => accountRecords.updateDevices(update))
@@ -147,8 +147,7 @@ export class EventCommunicationService {
   ): void {
     onIpcEvent(channel, ({ sender }, ...args) => {
       // The main window goes on with the next user; the others still show the last one.
-      const isLeftOver =
-        this.#isSigningOut && sender !== this.#services.windowManagementService.mainWindow?.webContents
+      const isLeftOver = this.#isSigningOut && sender !== this.#services.windows.mainWindow?.webContents
       if (!isLeftOver) this.#gate.pass(() => void listener(...args))
     })
   }

@@ -123,10 +123,10 @@ export class TestHub {
       stopAllOutputs: () => void this.arrived.push(['stop']),
       releaseRemoteKeys: () => void this.releases++,
     }
-    const windowManagementService = this.windows as unknown as HubServices['windowManagementService']
+    const windows = this.windows as unknown as HubServices['windows']
     // Services that only note what they are told have no part here.
     const services: Partial<HubServices> = {
-      windowManagementService,
+      windows,
       settingsService: new SettingsService(store, { shouldUseDarkColors: false }),
       locales: new LocaleService(store),
       store,
@@ -137,7 +137,7 @@ export class TestHub {
       remoteControl,
       remoteCommands: new RemoteCommands(road, remoteControl),
       panelWorkflows: new PanelWorkflows({
-        windows: windowManagementService,
+        windows,
         ownDeviceId: () => stores.virtualDeviceService.data.device?.id,
       }),
       sounds: { updateSettings: () => undefined } as unknown as HubServices['sounds'],

@@ -33,7 +33,7 @@ export interface RecorderParts {
     'initializeWorker' | 'startInputTracking' | 'stopInputTracking' | 'request'
   >
   readonly inputHook: Pick<GlobalInputHook, 'acquireGlobalInputHook' | 'releaseGlobalInputHook' | 'onInput'>
-  readonly output: Pick<OutputDeviceService, 'followActs'>
+  readonly outputs: Pick<OutputDeviceService, 'followActs'>
   readonly shortcuts: Pick<GlobalShortcutService, 'onShortcutTriggered'>
   readonly platform: NodeJS.Platform
   readonly systemPreferences: Pick<SystemPreferences, 'isTrustedAccessibilityClient'>
@@ -155,7 +155,7 @@ export class RecorderService {
   }
 
   #follow(recording: Recording): () => void {
-    const { inputHook, output, shortcuts } = this.#parts
+    const { inputHook, outputs, shortcuts } = this.#parts
     return together(
       inputHook.onInput({
         keyDown: (code, modifiers) => this.#hearKey(recording, code, modifiers),
@@ -163,7 +163,7 @@ export class RecorderService {
         mouseDown: (press) => this.#hearClick(recording, press),
         wheel: (turn) => this.#hearWheel(recording, turn),
       }),
-      output.followActs({
+      outputs.followActs({
         personActs: (act, done) => this.#followAct(recording, act, done),
         assistantActs: (done) => {
           this.#ownKeys.during(done)

@@ -34,7 +34,7 @@ export const element = (
   ...more,
 })
 
-type Acts = Parameters<RecorderParts['output']['followActs']>[0]
+type Acts = Parameters<RecorderParts['outputs']['followActs']>[0]
 
 /** A person at their computer, with one window of a program that shows these elements. */
 export class Desk {
@@ -82,7 +82,7 @@ export class Desk {
           }
         },
       },
-      output: {
+      outputs: {
         followActs: (follower) => {
           this.#acts = follower
           return () => {

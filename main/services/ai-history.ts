@@ -6,10 +6,7 @@ import { tellWindows } from '#main/shell/ipc'
 import type { ShellServices } from './shell.ts'
 
 /** What the assistant did for people, on this computer alone. */
-export const buildHistoryServices = ({
-  windowManagementService: windows,
-  settingsService,
-}: ShellServices) => {
+export const buildHistoryServices = ({ windows, settingsService }: ShellServices) => {
   const { platform } = process
   return {
     aiHistoryService: new AiHistoryService({

@@ -9,11 +9,7 @@ import type { ShellServices } from './shell.ts'
 const logger = createLogger('[PageWatch]:')
 
 /** The browser of Norvanta's own, which the assistant and people use. */
-export const buildBrowserServices = ({
-  config: { searchUrl },
-  windowManagementService: windows,
-  programFolder,
-}: ShellServices) => {
+export const buildBrowserServices = ({ config: { searchUrl }, windows, programFolder }: ShellServices) => {
   const tabs = new BrowserTabChannel({
     windows,
     WebContentsView,

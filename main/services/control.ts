@@ -23,7 +23,7 @@ export const buildControlServices = ({
   config,
   settingsService,
   locales,
-  windowManagementService: windows,
+  windows,
   browserAutomation,
 }: ShellServices & BrowserServices) => {
   const { platform } = process
@@ -66,11 +66,11 @@ export const buildControlServices = ({
     runTool,
   })
   const preservedClipboard = new PreservedClipboard({ clipboard, ClipboardItem, runTool, process })
-  const keyboardMouseService = new OutputDeviceService({
+  const outputs = new OutputDeviceService({
     localeService: locales,
     transport: keyboard,
     platform,
-    windowManagementService: windows,
+    windows,
     globalCustomControlsService,
     gamepadService: gamepad,
     clipboard: preservedClipboard,
@@ -85,12 +85,12 @@ export const buildControlServices = ({
     globalCustomControlsService,
     keyboard,
     gamepad,
-    keyboardMouseService,
+    outputs,
     inputOrder: order,
     inputHook,
     keyWatch,
     preservedClipboard,
-    apps: new DeviceControlsService(keyboardMouseService, platform, windows),
+    apps: new DeviceControlsService(outputs, platform, windows),
     globalShortcutService: new GlobalShortcutService({
       windows,
       globalShortcut,

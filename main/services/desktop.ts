@@ -12,7 +12,7 @@ export const buildDesktopServices = ({
   config,
   resources,
   settingsService,
-  windowManagementService: windows,
+  windows,
   signInAnswers,
 }: ShellServices & ExtensionServices) => ({
   deepLinks: new DeepLinkService(app, windows, process, (link) => signInAnswers.resolveOauthDeepLink(link)),

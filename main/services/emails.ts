@@ -12,7 +12,7 @@ import type { ShellServices } from './shell.ts'
 export const buildEmailDrafts = ({
   programFolder,
   preservedClipboard: clipboard,
-  keyboardMouseService: outputs,
+  outputs,
 }: ShellServices & ControlServices): EmailDraftService => {
   const system = platform()
   const pasteKeys = [system === 'darwin' ? 'cmd' : 'ctrl', 'v']

@@ -15,11 +15,7 @@ import type { ModelServices } from './models.ts'
 import type { ShellServices } from './shell.ts'
 
 /** What people add to the assistant. */
-export const buildExtensionServices = ({
-  windowManagementService: windows,
-  llamaServerManager,
-  config,
-}: ShellServices & ModelServices) => {
+export const buildExtensionServices = ({ windows, server, config }: ShellServices & ModelServices) => {
   const skillsService = new SkillsService(join(app.getPath('userData'), 'skills'))
   const connectors = join(app.getPath('userData'), 'connectors')
   const secrets = new ConnectorSecrets({
@@ -46,7 +42,7 @@ export const buildExtensionServices = ({
     mcpChannel: new McpChannel({
       windows,
       service: mcpService,
-      contextWindow: () => llamaServerManager.getActiveContextSize(),
+      contextWindow: () => server.getActiveContextSize(),
     }),
   }
 }

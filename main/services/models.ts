@@ -14,11 +14,7 @@ import { forkWorker } from './fork-worker.ts'
 import type { ShellServices } from './shell.ts'
 
 /** Language models on this computer: the builds of their server, and the server itself. */
-export const buildModelServices = ({
-  config,
-  programFolder,
-  windowManagementService: windows,
-}: ShellServices) => {
+export const buildModelServices = ({ config, programFolder, windows }: ShellServices) => {
   const { platform, arch, env } = process
   const buildSource = readLlamaBuildSource(env, config.downloadUrl)
   const llamaBuilds = new LlamaBuilds(app, buildPlaces(), platform)
@@ -28,7 +24,7 @@ export const buildModelServices = ({
     answersToKey,
   )
   const loadHistory = new LoadHistory(downloadedLlamaRoot)
-  const llamaServerManager = new LlamaServerManager({
+  const server = new LlamaServerManager({
     leftover: leftoverModelServer,
     failures: new FlavorFailures(downloadedLlamaRoot),
     history: loadHistory,
@@ -40,7 +36,7 @@ export const buildModelServices = ({
   const memoryPools = new MemoryPools({ platform, arch })
   const aiWorkflowsSignal = new AiWorkflowsSignal()
   return {
-    modelDownloadManager: new ModelDownloadManager({
+    models: new ModelDownloadManager({
       cacheDir: join(app.getPath('userData'), 'storage', 'models'),
       forkWorker: () => forkWorker(programFolder, 'downloadWorker', 'Norvanta Model Download Worker'),
     }),
@@ -54,7 +50,7 @@ export const buildModelServices = ({
       },
     }),
     leftoverModelServer,
-    llamaServerManager,
+    server,
     aiWorkflowsSignal,
     loadHistory,
     memoryPools,
@@ -68,7 +64,7 @@ export const buildModelServices = ({
     modelRecommender: new ModelRecommender({
       builds: llamaBuilds,
       pools: memoryPools,
-      server: llamaServerManager,
+      server,
     }),
   }
 }

@@ -9,7 +9,7 @@ import type { ShellServices } from './shell.ts'
 
 /** Ongoing work of people. */
 export const buildProjectServices = ({
-  windowManagementService: windows,
+  windows,
   skillsService,
   mcpService,
 }: ShellServices & ExtensionServices) => {

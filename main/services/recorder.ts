@@ -7,10 +7,10 @@ import type { ShellServices } from './shell.ts'
 
 /** What watches people who show a task. It hears nothing before they start a recording. */
 export const buildRecorderServices = ({
-  windowManagementService: windows,
+  windows,
   accessibility,
   inputHook,
-  keyboardMouseService: output,
+  outputs,
   globalShortcutService: shortcuts,
   aiHistoryService: history,
 }: ShellServices & ControlServices & HistoryServices) => {
@@ -18,7 +18,7 @@ export const buildRecorderServices = ({
   const recorder = new RecorderService({
     accessibility,
     inputHook,
-    output,
+    outputs,
     shortcuts,
     platform,
     systemPreferences,

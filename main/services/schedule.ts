@@ -11,7 +11,7 @@ type ScheduleParts = ConstructorParameters<typeof ScheduleChannel>[0]
 
 /** What people have the assistant do at set times. */
 export const buildScheduleServices = ({
-  windowManagementService: windows,
+  windows,
   deepLinks,
   workflowChannel,
   panelWorkflows,

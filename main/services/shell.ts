@@ -54,7 +54,7 @@ export const buildShellServices = (programFolder: string) => {
     fetch: fetchOutside,
   })
 
-  const windowManagementService = new WindowManagementService({
+  const windows = new WindowManagementService({
     app,
     windows: new WindowFactory({
       BrowserWindow,
@@ -95,7 +95,7 @@ export const buildShellServices = (programFolder: string) => {
     stores: createLocalStores(store, seal, cloud),
     dialog: dialog as Pick<Dialog, 'showMessageBox'>,
     systemTheme: nativeTheme as Pick<NativeTheme, 'themeSource'>,
-    windowManagementService,
+    windows,
     signalRConnectionService,
     peers: new WebRTCPeerManager({ hub: signalRConnectionService, stunServers: config.stunServers }),
   }

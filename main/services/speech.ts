@@ -19,17 +19,20 @@ export const buildSpeechServices = ({
   programFolder,
   locales,
   settingsService,
-  windowManagementService: windows,
-  keyboardMouseService: output,
+  windows,
+  outputs,
   globalShortcutService: shortcuts,
   keyWatch,
-  llamaServerManager: server,
+  server,
   inferenceEngine,
   whisperServerManager,
   sharedWhisperServer,
   whisperAssetManager,
 }: ShellServices & ControlServices & ModelServices & TextServices & WhisperServices) => {
-  const dictationTyping = new DictationTyping(output, () => locales.getLocalePreferences().defaultVoiceLocale)
+  const dictationTyping = new DictationTyping(
+    outputs,
+    () => locales.getLocalePreferences().defaultVoiceLocale,
+  )
   const speechTranscriber = new SpeechTranscriber({
     windows,
     locales,
@@ -65,13 +68,13 @@ export const buildSpeechServices = ({
       windows,
       transcriber: speechTranscriber,
       typing: dictationTyping,
-      output,
+      outputs,
       cancelDownloads: () => dictationModels.cancelOtherDownloads(),
       fork: () => forkWorker(programFolder, 'whisperWorker', 'Norvanta Whisper Worker'),
     }),
     holdToDictate: new HoldToDictate({
       windows,
-      output,
+      outputs,
       typing: dictationTyping,
       keyWatch,
       shortcuts,

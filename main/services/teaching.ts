@@ -10,7 +10,7 @@ export const buildTeachingServices = ({
   skillsService: skills,
   aiHistoryService: history,
   inferenceEngine,
-  llamaServerManager: server,
+  server,
 }: ShellServices & ExtensionServices & HistoryServices & ModelServices & TextServices) => ({
   skillDrafts: new SkillGenerationChannel({
     skills,

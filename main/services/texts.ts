@@ -12,11 +12,11 @@ import type { ShellServices } from './shell.ts'
 /** What has a model write for the person, and types it. */
 export const buildTextServices = ({
   programFolder,
-  windowManagementService: windows,
-  keyboardMouseService,
-  modelDownloadManager: models,
+  windows,
+  outputs,
+  models,
   llamaBuilds,
-  llamaServerManager: server,
+  server,
   slotContexts,
   aiWorkflowsSignal,
   aiHistoryService,
@@ -37,7 +37,7 @@ export const buildTextServices = ({
     windows,
     engine,
     server,
-    output: keyboardMouseService,
+    outputs,
     isInPanel: () => windows.panelWindow?.isFocused() ?? false,
     history: aiHistoryService,
     origin: {

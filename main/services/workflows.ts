@@ -53,9 +53,9 @@ export const buildWorkflowServices = (
     TextServices &
     SpeechServices,
 ) => {
-  const { windowManagementService: windows, settingsService, keyboardMouseService, accessibility } = services
+  const { windows, settingsService, outputs, accessibility } = services
   const { mcpService } = services
-  const { modelDownloadManager: models, llamaServerManager: server, aiHistoryService: history } = services
+  const { models, server, aiHistoryService: history } = services
   const settings = () => settingsService.getLocalSettings()
   const { membershipService: memberships } = services.stores
   const automationRules = () => rulesOfOrganizations(memberships.data)
@@ -64,7 +64,7 @@ export const buildWorkflowServices = (
   const hasKeyboard = () =>
     [windows.panelWindow, windows.mainWindow, windows.browserWindow].some((window) => window?.isFocused())
   const hostCalls = new HostCalls({
-    outputs: keyboardMouseService,
+    outputs,
     apps: services.apps,
     clipboard,
     files: services.preservedClipboard,
@@ -74,7 +74,7 @@ export const buildWorkflowServices = (
     makeWay: () =>
       returnFocusToProgram(windows, async () => {
         const name = accessibility.lastUserApp?.appName
-        return name !== undefined && keyboardMouseService.focusAppWindowAsync(name)
+        return name !== undefined && outputs.focusAppWindowAsync(name)
       }),
     hasKeyboard,
     appInFront: () => findProgramInFront(accessibility, hasKeyboard),
@@ -170,7 +170,7 @@ export const buildWorkflowServices = (
     modelName: () => workflowEngine.modelName,
   })
   events.observe((event) => remoteWorkflows.follow(event))
-  keyboardMouseService.onStopEverything(() => workflowChannel.stopRun())
+  outputs.onStopEverything(() => workflowChannel.stopRun())
   return {
     workflowEngine,
     workflowChannel,

@@ -24,8 +24,8 @@ const lastSteps: readonly LastStep[] = [
   },
   {
     failure: 'The model server may go on and keep its memory',
-    isNeeded: ({ llamaServerManager }) => llamaServerManager.isProcessAlive,
-    run: ({ llamaServerManager }) => llamaServerManager.quit(),
+    isNeeded: ({ server }) => server.isProcessAlive,
+    run: ({ server }) => server.quit(),
   },
   {
     failure: 'The server that writes down speech may go on and keep its memory',

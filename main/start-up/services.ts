@@ -42,7 +42,7 @@ export const buildServices = (programFolder: string) => {
   const whisper = buildWhisperServices({ ...shell, ...models })
   const speech = buildSpeechServices({ ...shell, ...control, ...models, ...texts, ...whisper })
 
-  const { windowManagementService: windows, signalRConnectionService: hub, peers, stores } = shell
+  const { windows, signalRConnectionService: hub, peers, stores } = shell
   const accountRecords = new AccountRecords(stores)
   const remoteControl = new RemoteControl({ hub, peers, records: accountRecords })
   const before = {
@@ -82,7 +82,7 @@ export const buildServices = (programFolder: string) => {
     userScope: new UserScope(),
     accountRecords,
     remoteControl,
-    remoteCommands: new RemoteCommands(control.keyboardMouseService, remoteControl, () =>
+    remoteCommands: new RemoteCommands(control.outputs, remoteControl, () =>
       returnFocusToProgram({ panelWindow: windows.panelWindow, mainWindow: null }),
     ),
     panelWorkflows,

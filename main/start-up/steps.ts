@@ -108,23 +108,20 @@ export const connectServices: Step = ({ eventHub, signalRConnectionService, peer
 }
 
 /** First of all that acts: the worker gets ready behind everything else. */
-export const startKeyboard: Step = ({ keyboard, keyboardMouseService, gamepad }) => {
+export const startKeyboard: Step = ({ keyboard, outputs, gamepad }) => {
   keyboard.initializeListeners()
-  registerOutputRequests(keyboardMouseService)
+  registerOutputRequests(outputs)
   registerGamepadRequests(gamepad)
   keyboard
     .initialize()
     .catch((error: unknown) => logger.error('Failed to initialize keyboard worker:', error))
 }
 
-const focusProgram = (
-  { windowManagementService, keyboardMouseService }: Services,
-  appName: string | null,
-) => {
-  const { panelWindow, mainWindow } = windowManagementService
+const focusProgram = ({ windows, outputs }: Services, appName: string | null) => {
+  const { panelWindow, mainWindow } = windows
   return returnFocusToProgram(
     { panelWindow, mainWindow },
-    async () => appName !== null && keyboardMouseService.focusAppWindowAsync(appName),
+    async () => appName !== null && outputs.focusAppWindowAsync(appName),
   )
 }
 
@@ -138,11 +135,10 @@ export const followPrograms: Step = (services) => {
   apps.loadInstalledAppNames().then(listen, listen)
 }
 
-export const followSounds: Step = ({ sounds, keyboardMouseService, workflowChannel }) =>
-  sounds.initializeListeners({ workflows: workflowChannel, output: keyboardMouseService })
+export const followSounds: Step = ({ sounds, outputs, workflowChannel }) =>
+  sounds.initializeListeners({ workflows: workflowChannel, outputs })
 
-export const createMainWindow: Step = ({ windowManagementService }) =>
-  windowManagementService.initializeWindows()
+export const createMainWindow: Step = ({ windows }) => windows.initializeWindows()
 export const createMenus: Step = ({ tray, updateApplicationMenu }) => {
   updateApplicationMenu()
   tray.setupTray()
@@ -151,20 +147,15 @@ export const createMenus: Step = ({ tray, updateApplicationMenu }) => {
     tray.updateMenu()
   })
 }
-export const showMainWindow: Step = ({ windowManagementService }) =>
-  windowManagementService.showDrawnMainWindow()
+export const showMainWindow: Step = ({ windows }) => windows.showDrawnMainWindow()
 export const startAtLogin: Step = ({ autoStartService }) => autoStartService.setupAutoStart()
 export const lookForUpdates: Step = ({ updates }) => updates.checkAndUpdate()
 export const registerLinks: Step = ({ deepLinks }) => deepLinks.initializeDeeplinks()
-export const registerShortcuts: Step = ({
-  globalShortcutService,
-  settingsService,
-  windowManagementService,
-}) =>
+export const registerShortcuts: Step = ({ globalShortcutService, settingsService, windows }) =>
   initializeGlobalShortcuts(
     globalShortcutService,
     settingsService.getLocalSettings().globalShortcuts,
-    windowManagementService,
+    windows,
   )
 /** After the first window, which doesn't wait for the library that hears keys. */
 export const followHeldKeys: Step = ({ holdToDictate, settingsService }) =>
@@ -184,12 +175,7 @@ export const removeLeftFiles: Step = () =>
   )
 
 /** What windows ask about models; nothing of theirs is looked at before. */
-export const serveModels: Step = ({
-  modelDownloadManager: models,
-  windowManagementService: windows,
-  llamaServerManager: server,
-  modelRecommender: recommender,
-}) => {
+export const serveModels: Step = ({ models, windows, server, modelRecommender: recommender }) => {
   models.cleanUp()
   registerModelRequests(models, windows)
   registerWorkflowModelRequests(models, windows)
@@ -216,8 +202,8 @@ export const noteMemory: Step = () => {
 }
 
 /** What windows have a model write. Nothing starts before they ask. */
-export const serveTextTasks: Step = ({ inferenceChannel, inferenceEngine, modelDownloadManager }) =>
-  registerTextTaskRequests(inferenceChannel, inferenceEngine, modelDownloadManager)
+export const serveTextTasks: Step = ({ inferenceChannel, inferenceEngine, models }) =>
+  registerTextTaskRequests(inferenceChannel, inferenceEngine, models)
 
 /** What people have the assistant do. Its worker comes with the first run, or when somebody gets it ready. */
 export const serveWorkflows: Step = (services) => {
@@ -239,7 +225,7 @@ export const servePrograms: Step = ({ automationApi }) => {
 
 /** The in-app browser comes when somebody opens it, or when the assistant needs it. */
 export const serveBrowser: Step = (services) => {
-  const { browserTabs: tabs, browserAutomation, windowManagementService: windows } = services
+  const { browserTabs: tabs, browserAutomation, windows } = services
   tabs.initializeListeners()
   new BrowserAutomationChannel(browserAutomation).initializeListeners()
   registerBrowserRequests({ tabs, windows, dialog, focusedWindow: () => BrowserWindow.getFocusedWindow() })
@@ -249,14 +235,14 @@ export const openPendingLink: Step = ({ deepLinks }) => deepLinks.openPendingDee
 
 export const answerWindows: Step = (services) => {
   const { apps, seal, keptTokens, config, eventHub, stores } = services
-  const { windowManagementService: windows, settingsService: settings } = services
+  const { windows, settingsService: settings } = services
   registerWindowRequests(windows, settings, process.platform, systemPreferences)
   const ownDeviceId = () => stores.virtualDeviceService.data.device?.id
   registerPanelRequests({
     windows,
     ownDeviceId,
     returnFocus: async (appName) => {
-      await pressSettled(services.windowManagementService)
+      await pressSettled(services.windows)
       return (await services.accessibility.returnToBrowser()) ?? focusProgram(services, appName)
     },
   })

@@ -32,7 +32,7 @@ interface ChannelParts {
   readonly windows: { readonly mainWindow: MainWindow | null; readonly panelWindow: PanelWindow | null }
   readonly engine: InferenceEngine
   readonly server: Pick<LlamaServerManager, 'holdInteractive' | 'getActiveBackendInfo' | 'stop'>
-  readonly output: TextOutput
+  readonly outputs: TextOutput
   /** The keyboard is with the panel. */
   readonly isInPanel: () => boolean
   readonly history: History
@@ -104,10 +104,10 @@ export class InferenceChannel implements ModelUser {
       if (!stopping.signal.aborted)
         sendToRenderer(this.#parts.windows.panelWindow, 'text-tasks-typing-stopped')
     }
-    const { output, isInPanel } = this.#parts
+    const { outputs, isInPanel } = this.#parts
     const typing = request.noTypeOutput
       ? null
-      : new TypingQueue({ output, isInPanel, onStop: tellTypingStopped })
+      : new TypingQueue({ outputs, isInPanel, onStop: tellTypingStopped })
     const task: TextTask = {
       params,
       typing,

@@ -113,7 +113,7 @@ beforeEach(() => {
     windows: { mainWindow: window('main'), panelWindow: window('panel') },
     engine,
     server,
-    output: {
+    outputs: {
       typeStream: (type, end) => {
         const typeHere: Parameters<typeof type>[1] = async (pieces) => {
           for await (const piece of pieces) if (end.aborted || !(await typePiece(piece))) return false

@@ -13,7 +13,7 @@ const MAX_TYPE_CHUNK_CHARS = 200
 export type TextOutput = Pick<OutputDeviceService, 'typeStream'>
 
 interface QueueParts {
-  readonly output: TextOutput
+  readonly outputs: TextOutput
   /** The keyboard is with the panel. */
   readonly isInPanel: () => boolean
   readonly onStop: () => void
@@ -104,7 +104,7 @@ export class TypingQueue {
   async #type(): Promise<void> {
     // Tests of the rest need no program that takes the text.
     const isSilent = process.env.E2E_NO_TYPE === '1'
-    const isTyped = await this.#parts.output
+    const isTyped = await this.#parts.outputs
       .typeStream(async (element, typeHere, over) => {
         if (!this.#place || !isSamePlace(this.#place, element)) return false
         const pieces = this.#pieces(over)

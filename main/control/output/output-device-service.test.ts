@@ -65,7 +65,7 @@ beforeEach(() => {
       },
     },
     platform: 'win32',
-    windowManagementService: {
+    windows: {
       panelWindow: panel,
       mainWindow: windowNamed('main'),
       commandWindow: windowNamed('feed'),

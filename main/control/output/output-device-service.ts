@@ -25,7 +25,7 @@ interface OutputServices {
   readonly localeService: { getLocalePreferences(): Pick<LocalePreferences, 'defaultVoiceLocale'> }
   readonly transport: OutputTransport
   readonly platform: NodeJS.Platform
-  readonly windowManagementService: OutputWindows
+  readonly windows: OutputWindows
   readonly globalCustomControlsService: Pick<Outputs, 'sendCustomCommandEvent'>
   readonly gamepadService: GamepadService
   readonly clipboard: Pick<PreservedClipboard, 'pastePreservingClipboard'>
@@ -81,8 +81,8 @@ export class OutputDeviceService extends VirtualControllerBase {
     this.#focused = new FocusedTyping({
       order: this.#order,
       clock: services.clock ?? systemClock,
-      panelWindow: () => services.windowManagementService.panelWindow,
-      whenPanelListens: (act) => services.windowManagementService.whenPanelListens(act),
+      panelWindow: () => services.windows.panelWindow,
+      whenPanelListens: (act) => services.windows.whenPanelListens(act),
       isFocusKnown: services.isFocusKnown,
       type: (...text) => this.#typeAtOnce(...text),
       paste: (...text) => this.#pasteFromClipboardAsync(...text),
@@ -93,7 +93,7 @@ export class OutputDeviceService extends VirtualControllerBase {
       abort: () => this.#send({ type: 'abort-typing' }),
     })
     services.transport.onResult((result) => this.#handleResult(result))
-    services.windowManagementService.panelWindowCloseHandlers.push(() => this.stopAllOutputs())
+    services.windows.panelWindowCloseHandlers.push(() => this.stopAllOutputs())
   }
 
   /** Told of every result, also when nobody waits for it; returns the function that ends it. */
@@ -209,7 +209,7 @@ export class OutputDeviceService extends VirtualControllerBase {
 
   /** A window that asks has ended its own macros, and may run others since: it isn't told again. */
   stopAllOutputs(exceptMacroRun?: string, askedBy?: WebContents): void {
-    const { windowManagementService: windows, gamepadService } = this.#services
+    const { windows, gamepadService } = this.#services
     this.#order.drop()
     this.endMacros(exceptMacroRun)
     for (const window of [windows.panelWindow, windows.mainWindow])
@@ -271,7 +271,7 @@ export class OutputDeviceService extends VirtualControllerBase {
 
   sendCommandEvent(command: string, output: string): void {
     publish('commandRan', { command, output })
-    sendToRenderer(this.#services.windowManagementService.commandWindow, 'command-event', {
+    sendToRenderer(this.#services.windows.commandWindow, 'command-event', {
       command,
       output,
     })
@@ -280,7 +280,7 @@ export class OutputDeviceService extends VirtualControllerBase {
     this.#services.globalCustomControlsService.sendCustomCommandEvent(...event)
   }
   speak(text: string): void {
-    sendToRenderer(this.#services.windowManagementService.mainWindow, 'output-speak', text)
+    sendToRenderer(this.#services.windows.mainWindow, 'output-speak', text)
   }
 
   /** Has no time limit: it ends with its result, or with the worker. */

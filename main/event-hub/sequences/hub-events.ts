@@ -57,23 +57,22 @@ export const hubEventListeners: Listeners = {
 
   deviceAddedHandlers: [
     ({ accountRecords }, device) => accountRecords.updateLocalDevice(device),
-    ({ windowManagementService }, device) => tellWindows(windowManagementService, 'hub-device-added', device),
+    ({ windows }, device) => tellWindows(windows, 'hub-device-added', device),
   ],
   deviceUpdateHandlers: [
     ({ accountRecords }, device) => accountRecords.updateLocalDevice(device),
-    ({ windowManagementService }, device) =>
-      sendToRenderer(windowManagementService.mainWindow, 'hub-device-updated', device),
+    ({ windows }, device) => sendToRenderer(windows.mainWindow, 'hub-device-updated', device),
   ],
   deviceDeleteHandlers: [
     // The hub closes the connection of a device that is gone, and its token opens no other.
     ({ accountRecords, remoteControl }, id) =>
       accountRecords.isThisComputer(id) ? remoteControl.disconnect() : undefined,
     ({ accountRecords }, id) => accountRecords.deleteLocalDevice(id),
-    ({ windowManagementService }, id) => tellWindows(windowManagementService, 'hub-device-deleted', id),
+    ({ windows }, id) => tellWindows(windows, 'hub-device-deleted', id),
   ],
   deviceTypeThrottleRulesUpdateHandlers: [
-    ({ windowManagementService }, deviceTypeId, throttleRules) =>
-      sendToRenderer(windowManagementService.mainWindow, 'hub-throttle-rules-updated', {
+    ({ windows }, deviceTypeId, throttleRules) =>
+      sendToRenderer(windows.mainWindow, 'hub-throttle-rules-updated', {
         deviceTypeId,
         throttleRules,
       }),
@@ -81,33 +80,29 @@ export const hubEventListeners: Listeners = {
 
   profileCreatedHandlers: [
     ({ accountRecords }, profile) => accountRecords.updateLocalProfile(profile),
-    ({ windowManagementService }, profile) =>
-      tellWindows(windowManagementService, 'hub-profile-created', profile),
+    ({ windows }, profile) => tellWindows(windows, 'hub-profile-created', profile),
   ],
   profileUpdateHandlers: [
     ({ accountRecords }, profile) => accountRecords.updateLocalProfile(profile),
-    ({ windowManagementService }, profile) =>
-      tellWindows(windowManagementService, 'hub-profile-updated', profile),
+    ({ windows }, profile) => tellWindows(windows, 'hub-profile-updated', profile),
   ],
   profileDeletedHandlers: [
     ({ accountRecords }, id) => accountRecords.deleteLocalProfile(id),
-    ({ windowManagementService }, id) => tellWindows(windowManagementService, 'hub-profile-deleted', id),
+    ({ windows }, id) => tellWindows(windows, 'hub-profile-deleted', id),
   ],
 
   organizationMembershipUpdateHandlers: [
     ({ accountRecords }, memberships) => accountRecords.updateLocalMemberships(memberships),
-    ({ windowManagementService }, memberships) =>
-      sendToRenderer(windowManagementService.mainWindow, 'hub-memberships-updated', memberships),
+    ({ windows }, memberships) => sendToRenderer(windows.mainWindow, 'hub-memberships-updated', memberships),
   ],
   organizationMembershipDeleteHandlers: [
     ({ accountRecords }, memberships) => accountRecords.deleteLocalMemberships(memberships),
-    ({ windowManagementService }, memberships) =>
-      sendToRenderer(windowManagementService.mainWindow, 'hub-memberships-deleted', memberships),
+    ({ windows }, memberships) => sendToRenderer(windows.mainWindow, 'hub-memberships-deleted', memberships),
   ],
   organizationUpdatedHandlers: [
     ({ accountRecords }, organization) => accountRecords.updateLocalOrganization(organization),
-    ({ windowManagementService }, organization) =>
-      sendToRenderer(windowManagementService.mainWindow, 'hub-organization-updated', organization),
+    ({ windows }, organization) =>
+      sendToRenderer(windows.mainWindow, 'hub-organization-updated', organization),
   ],
 
   userAppInterfaceControlsHandlers: [
@@ -120,17 +115,13 @@ export const hubEventListeners: Listeners = {
   ],
   userLocalePreferencesChangedHandlers: [
     ({ locales }, preferences) => locales.updateLocales(preferences),
-    ({ windowManagementService }, preferences) =>
-      tellWindows(windowManagementService, 'hub-locales-updated', preferences),
+    ({ windows }, preferences) => tellWindows(windows, 'hub-locales-updated', preferences),
   ],
-  userEmailVerifiedHandlers: [
-    ({ windowManagementService }) => sendToRenderer(windowManagementService.mainWindow, 'hub-email-verified'),
-  ],
+  userEmailVerifiedHandlers: [({ windows }) => sendToRenderer(windows.mainWindow, 'hub-email-verified')],
 
   connectionChangedHandlers: [
     ({ remoteCommands }, isConnected) => (isConnected ? undefined : remoteCommands.endConnection()),
-    ({ windowManagementService }, isConnected) =>
-      tellWindows(windowManagementService, 'hub-connection-changed', isConnected),
+    ({ windows }, isConnected) => tellWindows(windows, 'hub-connection-changed', isConnected),
     ({ remoteWorkflows }, isConnected) => (isConnected ? remoteWorkflows.sendAgain() : undefined),
   ],
   errorHandlers: [(_services, error) => logger.error('The real-time hub:', error.message)],

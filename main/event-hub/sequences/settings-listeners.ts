@@ -5,10 +5,7 @@ import type { HubServices } from '../services.ts'
 import type { Phases } from './phases.ts'
 
 /** Opens, moves or closes the command feed. */
-const followCommandFeed = (
-  { windowManagementService: windows }: HubServices,
-  settings: LocalAppSettings,
-): void => {
+const followCommandFeed = ({ windows }: HubServices, settings: LocalAppSettings): void => {
   if (settings.commandOverlayType === 'hidden') {
     windows.commandWindow?.destroy()
     windows.commandWindow = null
@@ -22,25 +19,23 @@ export const settingsListeners: Phases<[HubServices, LocalAppSettings]> = {
   panel: [
     [
       'Failed to dock the panel',
-      ({ windowManagementService }, { panelPosition }) =>
-        panelPosition && windowManagementService.handlePanelPositionChange(),
+      ({ windows }, { panelPosition }) => panelPosition && windows.handlePanelPositionChange(),
     ],
   ],
   windows: [
     [
       'Failed to tell the windows',
       (services, settings) => {
-        tellWindows(services.windowManagementService, 'settings-changed', settings)
-        sendToRenderer(services.windowManagementService.browserWindow, 'settings-changed', settings)
+        tellWindows(services.windows, 'settings-changed', settings)
+        sendToRenderer(services.windows.browserWindow, 'settings-changed', settings)
       },
     ],
   ],
   system: [
     [
       'Failed to apply the shortcuts',
-      ({ globalShortcutService, windowManagementService }, { globalShortcuts }) =>
-        globalShortcuts &&
-        followGlobalShortcuts(globalShortcutService, globalShortcuts, windowManagementService),
+      ({ globalShortcutService, windows }, { globalShortcuts }) =>
+        globalShortcuts && followGlobalShortcuts(globalShortcutService, globalShortcuts, windows),
     ],
     ['Failed to apply the start at login', ({ autoStartService }) => autoStartService.setupAutoStart()],
     [
@@ -63,9 +58,9 @@ export const settingsListeners: Phases<[HubServices, LocalAppSettings]> = {
     ['Failed to apply the sounds', ({ sounds }, settings) => sounds.updateSettings(settings)],
     [
       'Failed to apply the limit of the AI history',
-      async ({ aiHistoryService, windowManagementService }, { historyRetentionLimit }) => {
+      async ({ aiHistoryService, windows }, { historyRetentionLimit }) => {
         await aiHistoryService.setRetentionLimit(historyRetentionLimit)
-        sendToRenderer(windowManagementService.mainWindow, 'ai-history-changed')
+        sendToRenderer(windows.mainWindow, 'ai-history-changed')
       },
     ],
   ],

@@ -5,11 +5,11 @@ import type { Phases } from './phases.ts'
 type ResetSettings = () => Promise<void>
 
 /** Clears the store, and tells people if something of the account is left on this computer. */
-const clearStore = async ({ store, dialog, windowManagementService }: HubServices): Promise<void> => {
+const clearStore = async ({ store, dialog, windows }: HubServices): Promise<void> => {
   try {
     await store.clear()
   } catch (error) {
-    const { mainWindow } = windowManagementService
+    const { mainWindow } = windows
     const warning = {
       type: 'warning' as const,
       message: i18n.t('common:account.notRemoved.title'),
@@ -37,14 +37,14 @@ export const signOutSteps: Phases<[HubServices, ResetSettings]> = {
     ['Failed to end a dictation', ({ holdToDictate }) => holdToDictate.endSession()],
     ['Failed to end the live dictation', ({ whisperChannel }) => whisperChannel.terminateProcess()],
     ['Failed to end the assistant', ({ workflowChannel }) => workflowChannel.endSession()],
-    ['Failed to release the keys', ({ keyboardMouseService }) => keyboardMouseService.stopAllOutputs()],
+    ['Failed to release the keys', ({ outputs }) => outputs.stopAllOutputs()],
   ],
   windows: [
     [
       'Failed to close the windows',
-      ({ windowManagementService }) => {
-        windowManagementService.setSigningOut(true)
-        windowManagementService.closeAllWindows(false)
+      ({ windows }) => {
+        windows.setSigningOut(true)
+        windows.closeAllWindows(false)
       },
     ],
   ],
@@ -52,11 +52,8 @@ export const signOutSteps: Phases<[HubServices, ResetSettings]> = {
   stopProcesses: [
     ['Failed to end the accessibility worker', ({ accessibility }) => accessibility.terminateProcess()],
     ['Failed to end the text task', ({ inferenceChannel }) => inferenceChannel.terminateProcess()],
-    ['Failed to end the model server', ({ llamaServerManager }) => llamaServerManager.stop()],
-    [
-      'Failed to end the downloads of models',
-      ({ modelDownloadManager }) => modelDownloadManager.endSession(),
-    ],
+    ['Failed to end the model server', ({ server }) => server.stop()],
+    ['Failed to end the downloads of models', ({ models }) => models.endSession()],
     [
       'Failed to end the server that writes down speech',
       ({ whisperServerManager }) => whisperServerManager.stop(),

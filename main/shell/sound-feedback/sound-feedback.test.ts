@@ -46,7 +46,7 @@ beforeAll(() => {
       },
       getRuntimeInfo: () => ({ activeRequestId: 'a' }),
     },
-    output: {
+    outputs: {
       onOperationComplete: (listener) => {
         reportOutput = listener
         return () => undefined

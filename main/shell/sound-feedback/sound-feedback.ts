@@ -40,7 +40,7 @@ interface Windows {
 /** Everybody whom the sounds follow; a subsystem joins by being named here. */
 interface SoundSources {
   readonly workflows?: WorkflowReports
-  readonly output?: OutputResults
+  readonly outputs?: OutputResults
 }
 
 /**
@@ -63,7 +63,7 @@ export class SoundFeedback {
     this.#preferences = resolveSoundFeedbackPreferences(settings.getLocalSettings())
   }
 
-  initializeListeners({ workflows, output }: SoundSources = {}): void {
+  initializeListeners({ workflows, outputs }: SoundSources = {}): void {
     onIpcEvent('sound-player-ready', ({ sender }) => this.#addPlayer(sender))
     onIpcEvent('sound-player-stopped', ({ sender }) => this.#removePlayer(sender))
 
@@ -86,7 +86,7 @@ export class SoundFeedback {
     })
 
     workflows?.observe((event) => this.#followRun(event, workflows))
-    output?.onOperationComplete((result) => this.#confirmOperation(result))
+    outputs?.onOperationComplete((result) => this.#confirmOperation(result))
     subscribe('commandOutputResult', ({ success }) => this.#policy.actionResult(success))
   }
 

@@ -19,7 +19,7 @@ const logger = createLogger('[HoldToDictate]:')
 export interface HeldKeysParts {
   readonly keyWatch: PressWatch
   readonly shortcuts: Pick<GlobalShortcutService, 'onShortcutTriggered'>
-  readonly output: Pick<OutputDeviceService, 'pressKeysAsync'>
+  readonly outputs: Pick<OutputDeviceService, 'pressKeysAsync'>
   readonly platform: NodeJS.Platform
   readonly systemPreferences: Pick<SystemPreferences, 'isTrustedAccessibilityClient'>
   readonly clock?: Clock
@@ -76,10 +76,10 @@ export class HeldKeys {
 
   /** Alt or the Windows key that goes up alone opens a menu; with another key in between it doesn't. */
   keepMenuClosed(): void {
-    const { platform, output } = this.#parts
+    const { platform, outputs } = this.#parts
     const { keys } = this.#settings
     const opensMenu = !keys.includes('ctrl') && (keys.includes('alt') || keys.includes('meta'))
-    if (platform !== 'darwin' && opensMenu) void output.pressKeysAsync([MASK_KEY], 0, false)
+    if (platform !== 'darwin' && opensMenu) void outputs.pressKeysAsync([MASK_KEY], 0, false)
   }
 
   /** Ends the dictation although the keys are still held. */

@@ -51,7 +51,7 @@ const build = (platform: NodeJS.Platform = 'win32', settings: Partial<LocalAppSe
   told = []
   windows = { mainWindow: null, panelWindow: panel }
   const type = async (text: string) => arrived.push(`${focused?.appName} ${focused?.runtimeIds}:${text}`) > 0
-  const output = {
+  const outputs = {
     pressKeysAsync: async (names: readonly string[]) => pressed.push(...names) > 0,
     keepInPanel: (text: string) => void arrived.push(`kept:${text}`),
     typeIfFocused: (_text: string, act: (typeHere: typeof type) => Promise<boolean>) => act(type),
@@ -61,8 +61,8 @@ const build = (platform: NodeJS.Platform = 'win32', settings: Partial<LocalAppSe
   }
   dictation = new HoldToDictate({
     windows,
-    output,
-    typing: new DictationTyping(output, () => 'en-us'),
+    outputs,
+    typing: new DictationTyping(outputs, () => 'en-us'),
     keyWatch: new GlobalInputHook(() => keys),
     shortcuts: { onShortcutTriggered: () => () => undefined },
     platform,

@@ -51,7 +51,7 @@ type ModelParts = Pick<
 
 interface HoldToDictateParts extends HeldKeysParts {
   readonly windows: { readonly mainWindow: MainWindow | null; readonly panelWindow: PanelWindow | null }
-  readonly output: Pick<OutputDeviceService, 'pressKeysAsync' | 'keepInPanel'>
+  readonly outputs: Pick<OutputDeviceService, 'pressKeysAsync' | 'keepInPanel'>
   readonly typing: DictationTyping
   /** Until it is ready, the panel writes down what is said. */
   readonly transcriber: Pick<SpeechTranscriber, 'isReady' | 'prewarmServer' | 'transcribeDictation'>
@@ -258,10 +258,10 @@ export class HoldToDictate {
     latencyMs: number,
     rewrite: DictationRewriteResult | null,
   ): Promise<void> {
-    const { typing, output } = this.#parts
+    const { typing, outputs } = this.#parts
     if (session.isDropped) return
     if (latencyMs >= LATEST_TYPING_MS) {
-      output.keepInPanel(text)
+      outputs.keepInPanel(text)
       return
     }
     this.#tell(session, { phase: 'typing' })

@@ -5,7 +5,7 @@ import type { SpeechTranscriber } from './speech-transcriber.ts'
 import type { WhisperChannel } from './whisper-channel.ts'
 
 interface Parts {
-  readonly windowManagementService: {
+  readonly windows: {
     readonly panelWindow: PanelWindow | null
     readonly panelWindowCloseHandlers: (() => void)[]
   }
@@ -16,7 +16,7 @@ interface Parts {
 
 /** Takes from the panel what is dictated, and from the settings which model is to write it down. */
 export const registerWhisperRequests = ({
-  windowManagementService: windows,
+  windows,
   whisperChannel: channel,
   speechTranscriber: transcriber,
   dictationModels: models,

@@ -53,7 +53,7 @@ beforeEach(() => {
       },
       interruptTyping: () => told.push('typing ends'),
     },
-    output: { keepInPanel: (text) => told.push(`kept ${text}`) },
+    outputs: { keepInPanel: (text) => told.push(`kept ${text}`) },
     cancelDownloads: () => undefined,
     fork: forks.fork,
     clock,

@@ -32,7 +32,7 @@ interface ChannelParts {
     'ensureServer' | 'reconnect' | 'resetLanguage' | 'isUsualLanguage' | 'onContextChange'
   >
   readonly typing: Pick<DictationTyping, 'typeDictation' | 'interruptTyping'>
-  readonly output: { keepInPanel(text: string): void }
+  readonly outputs: { keepInPanel(text: string): void }
   /** Nobody waits for models any more, but for the one that the person chose. */
   readonly cancelDownloads: () => void
   readonly fork: () => UtilityProcess
@@ -248,7 +248,7 @@ export class WhisperChannel {
     this.#tell({ status: 'complete', text, isCaptureOnly })
     const keepLate = (late: string) => {
       if (this.#clock.now() - at < LATEST_TYPING_MS) return false
-      this.#parts.output.keepInPanel(late)
+      this.#parts.outputs.keepInPanel(late)
       return true
     }
     // It may still be rewritten, or wait for others, and be late only then.
@@ -261,7 +261,7 @@ export class WhisperChannel {
     const isUsable = this.#parts.transcriber.isUsualLanguage && heard !== ''
     const isLate = this.#clock.now() - at >= LATEST_TYPING_MS
     if (isUsable && isLate && typeOutput) {
-      this.#parts.output.keepInPanel(heard)
+      this.#parts.outputs.keepInPanel(heard)
       this.#tell({ status: 'complete', text: heard })
     } else this.#tell({ status: 'error', message, heard: isUsable ? heard : '' })
   }

@@ -13,7 +13,7 @@ const settle = () => new Promise(setImmediate)
 beforeEach(() => {
   arrived = []
   stopping = new AbortController()
-  const output: ConstructorParameters<typeof DictationTyping>[0] = {
+  const outputs: ConstructorParameters<typeof DictationTyping>[0] = {
     get typingSignal() {
       return stopping.signal
     },
@@ -38,7 +38,7 @@ beforeEach(() => {
       finish(false)
     },
   }
-  typing = new DictationTyping(output, () => 'en-gb')
+  typing = new DictationTyping(outputs, () => 'en-gb')
 })
 
 test('texts arrive in the order in which they were said, however long one takes to get ready', async () => {

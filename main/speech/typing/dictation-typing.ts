@@ -21,7 +21,7 @@ type Output = Pick<OutputDeviceService, 'typeIfFocused' | 'typeDictation' | 'abo
  * finds no place is kept in the panel.
  */
 export class DictationTyping {
-  readonly #output: Output
+  readonly #outputs: Output
   readonly #voiceLocale: () => string
   readonly #outputChain = initializeQueue()
   #outputTransform: OutputTransform | null = null
@@ -29,8 +29,8 @@ export class DictationTyping {
   /** Replaced by each interruption. */
   #interruption = new AbortController()
 
-  constructor(output: Output, voiceLocale: () => string) {
-    this.#output = output
+  constructor(outputs: Output, voiceLocale: () => string) {
+    this.#outputs = outputs
     this.#voiceLocale = voiceLocale
   }
 
@@ -47,7 +47,7 @@ export class DictationTyping {
     const lineBreak = lineBreakPhrase(text, this.#voiceLocale())
     return this.#takeTurn(
       async () => (lineBreak ? { text: lineBreak } : this.#transform(text)),
-      async (dictated, typeHere) => this.#output.typeDictation(dictated, lineBreak !== null, typeHere),
+      async (dictated, typeHere) => this.#outputs.typeDictation(dictated, lineBreak !== null, typeHere),
       takeInstead,
     )
   }
@@ -65,7 +65,7 @@ export class DictationTyping {
   interruptTyping(): void {
     this.#interruption.abort()
     this.#interruption = new AbortController()
-    if (this.#isTypingDictation) this.#output.abortTyping()
+    if (this.#isTypingDictation) this.#outputs.abortTyping()
   }
 
   async #transform(text: string): Promise<DictatedText> {
@@ -84,13 +84,13 @@ export class DictationTyping {
     type: (text: string, typeHere: TypeAtOnce) => Promise<boolean>,
     takeInstead: (text: string) => boolean = () => false,
   ): Promise<void> {
-    const signals = [this.#interruption.signal, this.#output.typingSignal]
+    const signals = [this.#interruption.signal, this.#outputs.typingSignal]
     const isCancelled = () => signals.some(({ aborted }) => aborted)
     return this.#outputChain.run(async () => {
       if (isCancelled()) return
       const { text, paste = false } = await prepare()
       if (!text.trim() || isCancelled() || takeInstead(text)) return
-      await this.#output
+      await this.#outputs
         .typeIfFocused(
           text,
           (typeHere) =>
