@@ -79,6 +79,15 @@ const startRecording = async () => {
   await norvanta.isInFront('zenity')
 }
 
+/** Opens its microphone only after some seconds from now on, as a busy computer does. */
+const slowDownMicrophone = `{
+  const open = navigator.mediaDevices.getUserMedia.bind(navigator.mediaDevices)
+  navigator.mediaDevices.getUserMedia = async (wanted) => {
+    await new Promise((resolve) => setTimeout(resolve, 3000))
+    return open(wanted)
+  }
+}`
+
 const addGrace = async () => {
   await onScreen('type', '--delay', '80', 'Grace')
   await onScreen('key', 'Return')
@@ -102,6 +111,7 @@ const repeatFor = (guest: string) => (last: string, all: string) => {
 test('Somebody shows a task by hand, and the assistant does it again with another text', async () => {
   await openPanel()
   const list = await openGuestList()
+  await panel.evaluate(slowDownMicrophone)
   await startRecording()
   await microphone.say('she will be there tomorrow')
   await addGrace()

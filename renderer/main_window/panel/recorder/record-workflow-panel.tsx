@@ -25,6 +25,7 @@ const start = async () => {
   await useRecordingSessionStore.getState().start()
   // What is to be shown happens in the program where the person was.
   await actInProgram(() => undefined)
+  await useRecordingSessionStore.getState().untilHeard()
   // Whoever has a screen read to them hears nothing of the panel there.
   if (useRecorderStore.getState().status.isRecording)
     sendFromRenderer('shell-notify', {

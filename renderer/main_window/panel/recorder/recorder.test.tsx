@@ -210,6 +210,20 @@ test('without a microphone the recording goes on, and says so', async () => {
   expect(asked).toEqual(['start', 'stop-capture', expect.stringMatching(/^stop/), 'draft'])
 })
 
+test('nobody is told that they are recorded before they are heard', async () => {
+  let allow: (stream: unknown) => void = () => undefined
+  getUserMedia = () => new Promise((resolve) => (allow = resolve))
+  await record()
+  await pass(4000)
+  const told = () => [
+    screen.queryByText('Recording your workflow') !== null,
+    main.sent.some(({ channel }) => channel === 'shell-notify'),
+  ]
+  expect(told()).toEqual([false, false])
+  await act(async () => allow(allowMicrophone()))
+  expect(told()).toEqual([true, true])
+})
+
 test('a microphone that opens after the end is let go', async () => {
   let allow: (stream: unknown) => void = () => undefined
   getUserMedia = () => new Promise((resolve) => (allow = resolve))

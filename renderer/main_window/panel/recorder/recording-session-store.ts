@@ -4,7 +4,7 @@ import { useRecordCoachStore, useRecorderStore, useSkillGenerationStore } from '
 import { invokeFromRenderer } from '#renderer/messaging'
 import { publish } from '#shared/events'
 import { teachDraftPath } from '#shared/extensions'
-import { sharedPromise } from '#shared/lib'
+import { sharedPromise, withTimeout } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { workflowRecordingAudio } from './narration.ts'
@@ -16,6 +16,8 @@ interface RecordingSessionState {
   /** What the person says that they are about to show. */
   goal: string
   micAvailable: boolean
+  /** Keys and clicks are recorded already, but what is said would be lost. */
+  isMicrophoneOpening: boolean
   /** The last recording ended by itself. */
   autoStopped: boolean
   /** Nobody has done or said anything for a while. */
@@ -24,6 +26,8 @@ interface RecordingSessionState {
 
   setGoal(goal: string): void
   start(): Promise<void>
+  /** Settles when the person is heard, or when there is no use in waiting for that any longer. */
+  untilHeard(): Promise<void>
   stop(options?: { readonly auto?: boolean }): Promise<void>
   cancel(): Promise<void>
   noteActivity(): void
@@ -40,12 +44,19 @@ export const useRecordingSessionStore = create<RecordingSessionState>()((set, ge
   const goalOf = () => get().goal.trim() || undefined
   const leave = () => useDesktopPanelStore.getState().setRecordMode(false)
 
+  let microphone = Promise.resolve(true)
+  let heard = Promise.resolve()
+
   const listen = async () => {
-    set({ micAvailable: true })
-    const late = setTimeout(() => set({ micAvailable: false }), MICROPHONE_MS)
-    const micAvailable = await workflowRecordingAudio.startAudio()
-    clearTimeout(late)
-    set({ micAvailable })
+    const mine = workflowRecordingAudio.startAudio()
+    microphone = mine
+    const tell = (micAvailable: boolean) => {
+      // That of an earlier recording says nothing about this one.
+      if (microphone === mine) set({ micAvailable, isMicrophoneOpening: false })
+    }
+    // Late is better than never.
+    void mine.then(tell)
+    await withTimeout(mine, MICROPHONE_MS).catch(() => tell(false))
   }
 
   /** Gives the key of what people are told when no skill came of it. */
@@ -70,6 +81,7 @@ export const useRecordingSessionStore = create<RecordingSessionState>()((set, ge
     phase: 'idle',
     goal: '',
     micAvailable: true,
+    isMicrophoneOpening: false,
     autoStopped: false,
     ...awake,
 
@@ -78,12 +90,17 @@ export const useRecordingSessionStore = create<RecordingSessionState>()((set, ge
     // Whoever presses twice gets one recording, with one microphone.
     start: sharedPromise(async () => {
       if (useRecorderStore.getState().status.isRecording) return
-      set({ autoStopped: false, ...awake })
+      set({ autoStopped: false, micAvailable: true, isMicrophoneOpening: true, ...awake })
       const started = await invokeFromRenderer('recorder-start', goalOf()).catch(() => null)
       // The recording goes on meanwhile, and the next one wouldn't wait for a microphone that never opens.
-      if (started?.recordingId) void listen()
-      else useAlertsStore.getState().showError(i18n.t('common:recordWorkflow.startError'))
+      if (started?.recordingId) heard = listen()
+      else {
+        set({ isMicrophoneOpening: false })
+        useAlertsStore.getState().showError(i18n.t('common:recordWorkflow.startError'))
+      }
     }),
+
+    untilHeard: () => heard,
 
     async stop({ auto = false } = {}) {
       const { recordingId } = useRecorderStore.getState().status

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { OpenPrivacySettingsButton } from '#renderer/controls/permissions'
 import { EasyButton } from '#renderer/design-system/buttons'
+import { CircularProgress } from '#renderer/design-system/kit'
 import { useRecorderStore } from '#renderer/extensions/teaching'
 import { MOST_RECORDED_STEPS } from '#shared/recorder'
 import { IdleWarning, Line, Muted, RecordDot, Time, Title, WideButton } from './parts.ts'
@@ -36,14 +37,21 @@ const useElapsedSeconds = (startedAtEpochMs: number | undefined): number => {
 export const RunningRecording = () => {
   const { t } = useTranslation()
   const { startedAtEpochMs, stepCount = 0, inputCaptureActive } = useRecorderStore(({ status }) => status)
-  const { micAvailable, isIdle, secondsUntilAutoStop, noteActivity, stop, cancel } =
+  const { micAvailable, isMicrophoneOpening, isIdle, secondsUntilAutoStop, noteActivity, stop, cancel } =
     useRecordingSessionStore()
   const seconds = useElapsedSeconds(startedAtEpochMs)
   return (
     <>
       <Line>
-        <RecordDot />
-        <Title>{t('common:recordWorkflow.recording')}</Title>
+        {isMicrophoneOpening ? <CircularProgress /> : <RecordDot />}
+        {/* People begin to talk as soon as they read that they are recorded. */}
+        <Title>
+          {t(
+            isMicrophoneOpening
+              ? 'common:microphone.controls.status.permission'
+              : 'common:recordWorkflow.recording',
+          )}
+        </Title>
       </Line>
       <Time>
         {Math.floor(seconds / 60)}:{String(seconds % 60).padStart(2, '0')}{' '}
