@@ -13,6 +13,7 @@
  *   fields
  * - `ToldError`, `toldText`: a failure whose message is for people, and what a window shows of any failure
  * - `given`: a record without the fields that are undefined
+ * - `withChanges`: what somebody changed of an older version of a record, on top of its newest one
  * - `isWebAddress`: what may leave for the browser
  * - `editDistance`: how far a word is from the one that somebody meant
  * - `firstCharacters`, `inOneLine`: the beginning of a text, without half a character; a text without line
@@ -46,3 +47,4 @@ export { replaceEach } from './replace-each.ts'
 export { together } from './together.ts'
 export { ToldError, toldText } from './told-error.ts'
 export { isWebAddress, trimSentencePunctuationFromUrl } from './web-address.ts'
+export { withChanges } from './with-changes.ts'

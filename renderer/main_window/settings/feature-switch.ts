@@ -4,7 +4,7 @@ import { useCurrentUserStore } from '#renderer/session'
 import type { FeatureSwitch } from '#shared/features'
 import { i18n } from '#shared/localization'
 
-/** Each change sends all switches of the account, so they are changed one after another. */
+/** Whether one of the features is being switched. */
 const useSaving = create<{ readonly isSaving: boolean }>()(() => ({ isSaving: false }))
 
 /**

@@ -41,10 +41,14 @@ export const sampleUser: UserAccount = {
 /** An account with this computer, a phone and one profile. */
 export const serveSampleAccount = (cloud: FakeCloud): FakeCloud => {
   const computer = sampleDevice('computer')
+  let devices = [computer, sampleDevice('phone')]
   return cloud
     .answer(deviceEndpoints.registerDesktop, { device: computer, token: { token: 'device token' } })
-    .answer(deviceEndpoints.getDevices, [computer, sampleDevice('phone')])
-    .answer(deviceEndpoints.updateDevice, ({ content }) => content)
+    .answer(deviceEndpoints.getDevices, () => devices)
+    .answer(deviceEndpoints.updateDevice, ({ content }) => {
+      devices = devices.map((device) => (device.id === content.id ? content : device))
+      return content
+    })
     .answer(deviceEndpoints.disableDevice, {})
     .answer(profileEndpoints.getDeviceProfiles, [sampleProfile('Writing')])
     .answer(profileEndpoints.getPublicProfiles, [])

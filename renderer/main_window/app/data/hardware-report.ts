@@ -1,6 +1,6 @@
 import { useDeviceStore } from '#renderer/controls'
 import { invokeFromRenderer } from '#renderer/messaging'
-import { type AccountPiece, cloud } from '#renderer/session'
+import type { AccountPiece } from '#renderer/session'
 import { ApiResult } from '#shared/cloud'
 import type { DeviceHardware } from '#shared/devices'
 
@@ -35,12 +35,7 @@ const reportHardware = async (): Promise<ApiResult> => {
   const isNew = Object.entries(hardware).some(
     ([field, value]) => value && device[field as keyof DeviceHardware] !== value,
   )
-  if (!isNew) return ApiResult.Ok()
-  // The device is saved whole. What another device has just changed of it may not have reached this window yet.
-  const { resultType, errors, data: devices } = await cloud().devices.getDevices()
-  if (resultType !== 'Ok') return { resultType, errors }
-  const newest = devices?.find(({ id }) => id === device.id) ?? device
-  return updateDevice(device.id, { ...newest, ...hardware })
+  return isNew ? updateDevice(device.id, { ...device, ...hardware }) : ApiResult.Ok()
 }
 
 /** Comes after the devices, and is tried until the cloud has it. Hardware hardly changes while a window is open. */

@@ -1,4 +1,3 @@
-import { isEqual, pickBy } from 'es-toolkit'
 import { create } from 'zustand'
 import { cloud, ListNews } from '#renderer/session'
 import { ApiResult, type ResultError } from '#shared/cloud'
@@ -15,7 +14,7 @@ import {
   type UserDevice,
   type UserDeviceProfile,
 } from '#shared/devices'
-import { createUUID, initializeQueue } from '#shared/lib'
+import { createUUID, initializeQueue, withChanges } from '#shared/lib'
 import { type DisplayLocale, i18n } from '#shared/localization'
 import { readDeviceCopies, removeDeviceCopies, writeDevices, writeDeviceToken } from './device-copies.ts'
 import { SendTimes, shapeMacro } from './remote-commands.ts'
@@ -56,6 +55,7 @@ export interface DeviceState extends DeviceValues {
   updateLocalDevice(device: UserDevice): void
   removeLocalDevice(id: string): void
   updateThrottleRules(deviceTypeId: string, rules: CommandThrottleRules): void
+  /** Saves what differs from the device as this window knows it. */
   updateDevice(id: string, device: UserDevice): Promise<ApiResult<UserDevice>>
   setDeviceProfile(id: string, profile: UserDeviceProfile): Promise<ApiResult<UserDevice>>
   deleteDevice(id: string): Promise<ApiResult>
@@ -202,12 +202,13 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
       ),
 
     updateDevice(id, device) {
-      const known = get().getLocalDevice(id)
-      const changes = pickBy(device, (value, field) => !isEqual(value, known?.[field]))
-      // Each sends the whole device, and must not take back what another has changed since.
-      return saves.run(() => {
-        const newest = { ...(get().getLocalDevice(id) ?? device), ...changes }
-        const { isMicrophoneRunning: _, isCameraRunning: __, isHotkeysRunning: ___, ...record } = newest
+      const known = get().getLocalDevice(id) ?? device
+      // The cloud takes the whole device. What others have changed of it may not have reached this window yet.
+      return saves.run(async () => {
+        const { data: devices } = await cloud().devices.getDevices()
+        const newest = devices?.find((one) => one.id === id) ?? get().getLocalDevice(id) ?? known
+        const changed = withChanges(newest, { from: known, to: device })
+        const { isMicrophoneRunning: _, isCameraRunning: __, isHotkeysRunning: ___, ...record } = changed
         return change(cloud().devices.updateDevice(id, record))
       })
     },

@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { FakeBridge, FakeCloud, sampleDevice, sampleProfile, serveSampleAccount } from '#renderer/testing'
 import { ApiResult, deviceEndpoints } from '#shared/cloud'
-import type { Macro, UserDevice } from '#shared/devices'
+import { defaultGenAISettings, type Macro, type UserDevice } from '#shared/devices'
 import { publish } from '#shared/events'
 import type { PanelDeviceSettings } from '#shared/ipc'
 import {
@@ -50,6 +50,20 @@ test('two changes at once both reach the account', async () => {
     devices.updateDevice('computer', { ...device, isEnhancedDictation: true }),
   ])
   expect(held().devices).toMatchObject([{ ramMb: 8192, isEnhancedDictation: true }])
+})
+
+test('a change takes back nothing that this window has not heard of yet', async () => {
+  const genAISettings = defaultGenAISettings
+  const known = sampleDevice('computer', { genAISettings })
+  hold(known)
+  const newest = { nameOverride: 'Desk', genAISettings: { ...genAISettings, autoWarmModel: false } }
+  cloud.answer(deviceEndpoints.getDevices, [sampleDevice('computer', newest)])
+  const changed = { ...genAISettings, workflowThinkingLevel: 'high' }
+  await devices.updateDevice('computer', { ...known, genAISettings: changed })
+  expect(cloud.callsOf(deviceEndpoints.updateDevice)[0]?.content).toMatchObject({
+    nameOverride: 'Desk',
+    genAISettings: { ...changed, autoWarmModel: false },
+  })
 })
 
 test('a change that another window stores while the devices are read isn’t lost', async () => {
@@ -223,10 +237,12 @@ test('what is switched in the panel is saved, each switch beside the others, or 
   hold(sampleDevice('computer'))
   const change = (update: PanelDeviceSettings['update']) =>
     bridge.emit('panel-device-settings', { deviceId: 'computer', update })
-  cloud.answer(deviceEndpoints.updateDevice, async ({ content }) => {
-    await new Promise((resolve) => setTimeout(resolve))
-    return content as UserDevice
-  })
+  cloud
+    .answer(deviceEndpoints.getDevices, () => [...held().devices])
+    .answer(deviceEndpoints.updateDevice, async ({ content }) => {
+      await new Promise((resolve) => setTimeout(resolve))
+      return content as UserDevice
+    })
   held().updateOutputDeviceId('computer')
   held().overrideAppSwitching()
   change({ isOptimisticVoiceModel: true })

@@ -16,9 +16,13 @@ export const applyFavoritesToProfile = (
   return copy
 }
 
-export const favoritesDifferFromProfile = (profile: UserDeviceProfile, favorites: Favorites): boolean =>
-  (profile.configuration.macros ?? []).some(
-    ({ id, isFavorite = false }) => id && Object.hasOwn(favorites, id) && favorites[id] !== isFavorite,
+/** Only the stars that the profile doesn't have like this. */
+export const changedFavorites = (profile: UserDeviceProfile, favorites: Favorites): Favorites =>
+  Object.fromEntries(
+    (profile.configuration.macros ?? []).flatMap(({ id = '', isFavorite }) => {
+      const wanted = favorites[id]
+      return wanted === undefined || wanted === Boolean(isFavorite) ? [] : [[id, wanted]]
+    }),
   )
 
 export const buildFavoritesUpdateModel = (

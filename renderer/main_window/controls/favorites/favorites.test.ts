@@ -49,6 +49,16 @@ test('only what changes stars of an own profile is sent', async () => {
   expect(starsOf(writing)).toEqual(['b'])
 })
 
+test('a star takes back nothing that this window has not heard of yet', async () => {
+  const renamed = macros.map((macro) => ({ ...macro, name: `${macro.name} 2`, isFavorite: false }))
+  cloud.answer(profileEndpoints.getDeviceProfiles, [{ ...writing, configuration: { macros: renamed } }])
+  await persistFavorites('writing', { a: true, b: true })
+  expect(saves()[0]?.configuration.macros).toMatchObject([
+    { name: 'A 2', isFavorite: true },
+    { name: 'B 2', isFavorite: false },
+  ])
+})
+
 test('several stars are one save, which is tried again while the cloud is away', async () => {
   const star = (favorites: Record<string, boolean>) =>
     main.emit('controls-favorites', { requestId: null, profileId: 'writing', favorites, dirty: true })

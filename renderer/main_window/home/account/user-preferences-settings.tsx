@@ -14,7 +14,6 @@ import {
   EnableMetrics,
   EnableWorkflowRecording,
 } from '#shared/features'
-import { initializeQueue } from '#shared/lib'
 import { useFeatureFlagEditor } from './use-feature-flag-editor.ts'
 
 /** The switches whose features exist; a subsystem joins with its own. */
@@ -52,11 +51,7 @@ const FeatureFlagToggle = ({ flagName, isEnabled, label, onToggle }: FeatureFlag
 
 const WARNINGS = 'isWarningConflictIndicatorsOptOut'
 
-/** Each save sends all preferences of the account. */
-const saves = initializeQueue()
-
-/** Saves one preference, on top of what another device has changed meanwhile. */
-const savePreference = async (name: string, isOn: boolean): Promise<ApiResult> => {
+const savePreference = (name: string, isOn: boolean): Promise<ApiResult> => {
   const { currentUser, updateUserPreferences } = useCurrentUserStore.getState()
   const preferences = currentUser?.userPreferences ?? { featureFlags: [], [WARNINGS]: false }
   if (name === WARNINGS) return updateUserPreferences({ ...preferences, [WARNINGS]: isOn })
@@ -79,7 +74,7 @@ export const UserPreferencesSettings = () => {
     const { showError } = useAlertsStore.getState()
     setUnsaved((before) => ({ ...before, [name]: isOn }))
     try {
-      const { resultType, errors } = await saves.run(() => savePreference(name, isOn))
+      const { resultType, errors } = await savePreference(name, isOn)
       if (resultType !== 'Ok')
         return showError(errors.flat().join(', ') || t('common:account.error.preferences'))
       updateFeatureFlags(name, isOn)

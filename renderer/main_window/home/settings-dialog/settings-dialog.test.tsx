@@ -230,10 +230,11 @@ test('what a model needs to know is kept, and waits while texts are turned off',
 
 test('a preference is saved at once, and changes nothing else', async () => {
   await open()
-  cloud.answer(accountEndpoints.updateUserPreferences, ApiResult.Ok(sampleUser))
   // Another device turned something on meanwhile.
   const userPreferences = { ...sampleUser.userPreferences, featureFlags: ['enableCameraControls'] }
-  act(() => useCurrentUserStore.setState({ currentUser: { ...sampleUser, userPreferences } }))
+  cloud
+    .answer(accountEndpoints.getCurrentUser, { ...sampleUser, userPreferences })
+    .answer(accountEndpoints.updateUserPreferences, ApiResult.Ok(sampleUser))
   await act(async () => fireEvent.click(screen.getByRole('switch', { name: /^Enable usage metrics/ })))
   expect(cloud.callsOf(accountEndpoints.updateUserPreferences)).toMatchObject([
     { content: { featureFlags: ['enableCameraControls', 'enableMetrics'] } },

@@ -9,6 +9,7 @@ import type {
   OrganizationMember,
   OrganizationMembership,
 } from '#shared/cloud'
+import { withChanges } from '#shared/lib'
 import { ORGANIZATION_MEMBERSHIPS } from '#shared/session'
 import { cloud } from '../cloud.ts'
 import { ListNews } from '../list-news.ts'
@@ -145,7 +146,14 @@ export const useOrganizationStore = create<OrganizationState>()((set, get) => {
     },
 
     async updateOrganization(organizationId, organization) {
-      const result = await cloud().organizations.updateOrganization(organizationId, organization)
+      const organizationAmong = (memberships: readonly OrganizationMembership[] = []) =>
+        memberships.find((one) => one.organizationId === organizationId)?.organization
+      const known = organizationAmong(get().memberships) ?? organization
+      // The cloud takes all details. What others have changed of them may not have reached this window yet.
+      const { data } = await cloud().organizations.getMemberships()
+      const newest = organizationAmong(data) ?? known
+      const changed = withChanges(newest, { from: known, to: organization })
+      const result = await cloud().organizations.updateOrganization(organizationId, changed)
       if (result.resultType === 'Ok' && result.data) get().takeOrganization(result.data)
       return result
     },

@@ -1,3 +1,4 @@
+import { difference, union } from 'es-toolkit'
 import { create } from 'zustand'
 import { pageValues } from '#renderer/messaging'
 import {
@@ -12,6 +13,7 @@ import {
 import type { InterestId } from '#shared/devices'
 import { publish } from '#shared/events'
 import { type FeatureSwitch, optInFeatures } from '#shared/features'
+import { initializeQueue, withChanges } from '#shared/lib'
 import { DefaultVoiceLocale, type LocalePreferences } from '#shared/localization'
 import { StorageIdUser, VOICE_MODEL_URL } from '#shared/session'
 import { cloud } from '../cloud.ts'
@@ -51,6 +53,7 @@ export interface CurrentUserState extends CurrentUserValues {
   initializeFromStorage(isCloudAsked?: boolean): Promise<ApiResult<UserAccount>>
   checkAndUpdatePendingTos(): Promise<ApiResult>
   setPendingTosConfig(terms: PendingTerms | null): void
+  /** Saves what differs from the preferences as this window knows them. */
   updateUserPreferences(preferences: UserPreferences): Promise<ApiResult<UserAccount>>
   updatePassword(change: PasswordChange): Promise<ApiResult>
   updateEmailPreferences(preferences: { isEmailOptIn: boolean }): Promise<ApiResult<UserAccount>>
@@ -85,11 +88,14 @@ const nobody: CurrentUserValues = {
   errors: [],
 }
 
+const noPreferences: UserPreferences = { featureFlags: [], isWarningConflictIndicatorsOptOut: false }
+
 const isAccount = (copy: unknown): copy is UserAccount =>
   typeof copy === 'object' && copy !== null && 'userPreferences' in copy && 'localePreferences' in copy
 
 /** The signed-in account as the windows see it. */
 export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
+  const preferenceSaves = initializeQueue()
   const take = (account: UserAccount) => {
     const before = get().getUserFeatureFlags()
     set({
@@ -150,7 +156,21 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
     },
     setPendingTosConfig: (pendingTosConfig) => set({ pendingTosConfig }),
 
-    updateUserPreferences: (preferences) => ask(cloud().account.updateUserPreferences(preferences), keep),
+    updateUserPreferences(preferences) {
+      const known = get().currentUser?.userPreferences ?? noPreferences
+      // The cloud takes all of them. What others have switched may not have reached this window yet.
+      const save = async () => {
+        const { data: account } = await cloud().account.getCurrentUser()
+        const newest = account?.userPreferences ?? get().currentUser?.userPreferences ?? known
+        const turnedOff = difference(known.featureFlags, preferences.featureFlags)
+        const turnedOn = difference(preferences.featureFlags, known.featureFlags)
+        return cloud().account.updateUserPreferences({
+          ...withChanges(newest, { from: known, to: preferences }),
+          featureFlags: union(difference(newest.featureFlags, turnedOff), turnedOn),
+        })
+      }
+      return ask(preferenceSaves.run(save), keep)
+    },
     updatePassword: (change) => ask(cloud().account.updatePassword(change)),
     updateEmailPreferences: (preferences) => ask(cloud().account.updateEmailPreferences(preferences), keep),
     completeIntroduction(interests) {

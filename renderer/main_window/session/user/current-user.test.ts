@@ -89,6 +89,21 @@ test('the last copy of the account serves without a call, and a refused change l
   })
 })
 
+test('a switch takes back none that was switched elsewhere', async () => {
+  const accountWith = (featureFlags: string[], isWarningConflictIndicatorsOptOut = false) => ({
+    ...sampleUser,
+    userPreferences: { featureFlags, isWarningConflictIndicatorsOptOut },
+  })
+  useCurrentUserStore.setState({ currentUser: accountWith(['kept', 'mine', 'gone']) })
+  cloud.answer(accountEndpoints.getCurrentUser, accountWith(['kept', 'mine', 'theirs'], true))
+  const featureFlags = ['kept', 'gone', 'new']
+  await user.updateUserPreferences({ featureFlags, isWarningConflictIndicatorsOptOut: false })
+  expect(cloud.callsOf(accountEndpoints.updateUserPreferences)[0]?.content).toEqual({
+    featureFlags: ['kept', 'theirs', 'new'],
+    isWarningConflictIndicatorsOptOut: true,
+  })
+})
+
 test('the hub’s news of the account arrive', async () => {
   cloud.answer(accountEndpoints.getCurrentUser, { ...sampleUser, isEmailVerified: false })
   await user.loadCurrentUser()
