@@ -27,6 +27,13 @@ describe('texts', () => {
       expect(sorted(resources[language]?.[namespace] ?? {})).toEqual(sorted(resources.en[namespace]))
   })
 
+  it.each(['common', 'tour'])('%s has no file that hides a text of the same name', (namespace) => {
+    const root = join(import.meta.dirname, 'resources/en', namespace)
+    const texts = JSON.parse(readFileSync(join(root, 'index.json'), 'utf8'))
+    const sections = readdirSync(root).map((file) => file.replace('.json', ''))
+    expect(sections.filter((section) => Object.hasOwn(texts, section))).toEqual([])
+  })
+
   it('has the words for every tool of the assistant, and for no other', () => {
     const { arguments: _, ...texts } = resources.en.common.workflowTools as Texts
     const words = mapValues(WorkflowTools, (_title, name) => pick(toolFacts(name), ['title', 'progress']))

@@ -74,13 +74,13 @@ export class AutoUpdateService {
     const { dialog, runtime } = this.#services
     const { response } = await dialog.showMessageBox({
       type: 'info',
-      buttons: [i18n.t('common:update.restart'), i18n.t('common:update.later')],
+      buttons: [i18n.t('common:newVersion.restart'), i18n.t('common:newVersion.later')],
       // It may open while the person dictates or types: no stray key may restart the application.
       defaultId: LATER,
       cancelId: LATER,
-      title: i18n.t('common:update.title'),
+      title: i18n.t('common:newVersion.title'),
       message: (runtime.platform === 'win32' && releaseNotes) || releaseName,
-      detail: i18n.t('common:update.detail'),
+      detail: i18n.t('common:newVersion.detail'),
     })
     if (response === RESTART) await this.#restart(prepare)
   }
