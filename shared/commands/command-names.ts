@@ -1,8 +1,7 @@
+import type { Translate } from '#shared/localization'
 import { allControls } from './display.ts'
 import { hotkeyPrefix, mouseMovePrefix } from './kinds.ts'
 
-/** The part of a translation function that names need. */
-export type Translate = (key: string, values?: Record<string, string>) => string
 type Command = string | null | undefined
 
 // The first one counts, should two have the same value.

@@ -13,7 +13,6 @@ export {
   getCommandDisplayName,
   getDeviceControlIdTranslationBase,
   getMacroFallbackName,
-  type Translate,
 } from './command-names.ts'
 export * from './control-windows.ts'
 export * from './display.ts'

@@ -1,3 +1,4 @@
+import type { Translate } from '#shared/localization'
 import type { IconName } from '#shared/theme'
 import { isImageFilePath } from './image-formats.ts'
 
@@ -7,8 +8,6 @@ export interface Attachment {
   readonly name: string
   readonly path: string
 }
-
-type Translate = (key: string, values: Record<string, unknown>) => string
 
 /** Short enough to be read as what kind of file it is. */
 const shownExtensionOf = (name: string): string[] => {

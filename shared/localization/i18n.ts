@@ -2,6 +2,12 @@ import { type BackendModule, createInstance, type I18nFormatModule } from 'i18ne
 import { DefaultDisplayLocale, fallbackLanguages, locales } from './locales/index.ts'
 import { defaultNS, type Namespace, namespaces, readTexts, resources } from './resources.ts'
 
+/**
+ * Finds a text in the person's language, as `t` does. The arguments are two whole lists, since `t` accepts
+ * no `undefined` as its values.
+ */
+export type Translate = (...args: [key: string] | [key: string, values: Record<string, unknown>]) => string
+
 const pluralRules = new Map(
   locales.display.map((language) => [language as string, new Intl.PluralRules(language)]),
 )

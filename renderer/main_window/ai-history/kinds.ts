@@ -1,6 +1,7 @@
 import { CREATE_TASKS, createModes } from '#renderer/modes'
 import type { AiHistoryFilter, AiHistorySessionSummary } from '#shared/ai-history'
 import { humanizeKey } from '#shared/lib'
+import type { Translate } from '#shared/localization'
 import type { TextTaskType } from '#shared/text-tasks'
 import type { IconName } from '#shared/theme'
 
@@ -17,8 +18,6 @@ const filterKeys: Readonly<Record<TypeFilter, string>> = {
 
 /** What the list can be limited to, in the order of its choices. */
 export const typeFilters = Object.keys(filterKeys) as readonly TypeFilter[]
-
-type Translate = (key: string) => string
 
 export const queryOfType = (type: TypeFilter): AiHistoryFilter => {
   if (type === 'all') return {}

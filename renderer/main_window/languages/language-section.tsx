@@ -12,12 +12,13 @@ export const LanguageSection = <Kind extends Variant>(
   props: Pick<LocaleSelectProps<Kind>, 'variant' | 'value' | 'onChange'>,
 ) => {
   const { t } = useTranslation()
+  const texts: string = `common:localization.${props.variant}`
   return (
     <SettingsCard
       name={icons[props.variant]}
       size={32}
-      title={t(`common:localization.${props.variant}.title`)}
-      description={t(`common:localization.${props.variant}.description`)}
+      title={t(`${texts}.title`)}
+      description={t(`${texts}.description`)}
     >
       <LocaleSelect {...props} hideLabel />
     </SettingsCard>

@@ -36,12 +36,13 @@ export const LocaleSelect = <Variant extends keyof LocaleOf>({
   const { t } = useTranslation()
   const nameOf = useLocaleDisplayName()
   const Label = hideLabel ? VisuallyHidden : FieldLabel
+  const titleKey: string = `common:localization.${variant}.title`
   const labelId = `${variant}_language_field`
   const choices = locales[variant] as readonly LocaleOf[Variant][]
   return (
     <FormGroup>
       <Label as="span" id={labelId}>
-        {t(`common:localization.${variant}.title`)}
+        {t(titleKey)}
       </Label>
       <WideSelect
         aria-labelledby={labelId}

@@ -5,6 +5,7 @@ import { extensionsNavigation, sidebarIdOf } from '#renderer/extensions/pages'
 import { useIsRouteRegistered } from '#renderer/navigation'
 import { useOrganizationStore } from '#renderer/session'
 import type { Organization } from '#shared/cloud'
+import type { Translate } from '#shared/localization'
 
 interface Membership {
   readonly organization: Pick<Organization, 'maxMembers' | 'originatedByOrganizationId'>
@@ -16,8 +17,6 @@ export const hasOrganizationPages = ([first, ...others]: readonly Membership[]):
   (others.length > 0 ||
     first.organization.maxMembers > 1 ||
     Boolean(first.organization.originatedByOrganizationId))
-
-type Translate = (key: string) => string
 
 const topItems = (t: Translate, memberships: readonly Membership[]): SidebarItem[] => [
   {

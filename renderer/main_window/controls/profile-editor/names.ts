@@ -1,6 +1,6 @@
 import { useProfilesStore } from '#renderer/controls/profiles'
 import { PROFILE_NAME_INPUT_ID } from '#renderer/navigation'
-import type { Translate } from '#shared/commands'
+import type { Translate } from '#shared/localization'
 import { editorRoute } from './editor-routes.ts'
 import type { ProfileConflictGroup } from './records.ts'
 

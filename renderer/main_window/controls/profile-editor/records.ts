@@ -1,4 +1,3 @@
-import type { Translate } from '#shared/commands'
 import type {
   AudioEvent,
   CommandKeyMapping,
@@ -7,7 +6,7 @@ import type {
   MacroCommand,
   ProfileHotkey,
 } from '#shared/devices'
-import type { VoiceLocale } from '#shared/localization'
+import type { Translate, VoiceLocale } from '#shared/localization'
 
 /** A macro while it is shown or edited: its inputs know their kinds. */
 export interface EditedMacro extends Omit<Macro, 'commands'> {

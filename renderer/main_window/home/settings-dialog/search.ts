@@ -1,8 +1,7 @@
+import type { Translate } from '#shared/localization'
 import type { SettingDefinition } from './registry.ts'
 import { type SectionPart, sectionRegistry } from './registry.ts'
 import { subSectionRegistry } from './subjects/index.ts'
-
-type Translate = (key: string) => string
 
 const holds = (keys: readonly (string | undefined)[], query: string, t: Translate): boolean => {
   const words = query.toLowerCase().split(/\s+/).filter(Boolean)

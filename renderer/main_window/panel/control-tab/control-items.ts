@@ -1,7 +1,6 @@
 import { GetCommandType, getCommandDisplayName } from '#shared/commands'
 import type { CustomControl, Macro } from '#shared/devices'
-
-type Translate = Parameters<typeof getCommandDisplayName>[1]
+import type { Translate } from '#shared/localization'
 
 interface MacroItem {
   readonly kind: 'macro'

@@ -1,6 +1,5 @@
+import type { Translate } from '#shared/localization'
 import type { Project } from '#shared/projects'
-
-type Translate = (key: string, values?: Record<string, unknown>) => string
 
 /** Names what a project brings to each of its chats; null when it brings nothing. */
 export const projectIncludesSummary = (t: Translate, project: Project): string | null => {

@@ -67,7 +67,7 @@ export const ProjectReviewStep = ({ draft, steps, onGoToStep, onStartersChange }
   const connectors = useEnabledMcpServers()
   const { name, description, instructions, workingDirectory, restrictToWorkingDirectory, contextFiles } =
     draft
-  const review = (key: string, values?: Record<string, unknown>) =>
+  const review = (key: string, values: Record<string, unknown> = {}) =>
     t(`common:projects.wizard.review.${key}`, values)
   const row = (step: WizardStep, title: string, content: ReactNode) => (
     <Row>

@@ -1,5 +1,6 @@
-import { getMacroFallbackName, type Translate } from '#shared/commands'
+import { getMacroFallbackName } from '#shared/commands'
 import { getEventTypeDisplayName, type MacroEventType } from '#shared/devices'
+import type { Translate } from '#shared/localization'
 import type { EditedMacro } from '../records.ts'
 
 /** What a macro is called wherever people read of it. */

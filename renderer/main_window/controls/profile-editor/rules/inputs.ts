@@ -1,5 +1,6 @@
-import { getCommandDisplayName, type Translate } from '#shared/commands'
+import { getCommandDisplayName } from '#shared/commands'
 import type { MacroCommand } from '#shared/devices'
+import type { Translate } from '#shared/localization'
 import { editorRoute, keyBindingsRoute, talkbackRoute } from '../editor-routes.ts'
 import type { ConflictIndicator, RuleInput } from '../records.ts'
 import { getConflictDisplayString, macroNameOf } from './display.ts'

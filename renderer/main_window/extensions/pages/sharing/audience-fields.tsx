@@ -15,7 +15,8 @@ interface AudienceFieldsProps extends Pick<ExtensionGovernance, 'eligibleOrgs'> 
 /** Lets the person choose who gets it, among those with whom they may share. */
 export const AudienceFields = ({ eligibleOrgs, allowPublic, form, onChange }: AudienceFieldsProps) => {
   const { t } = useTranslation()
-  const text = (key: string, values?: Record<string, string>) => t(`common:extensions.publish.${key}`, values)
+  const text = (key: string, values: Record<string, string> = {}) =>
+    t(`common:extensions.publish.${key}`, values)
   const { target, organizationId } = form
   const org =
     eligibleOrgs.find((one) => one.organizationId === organizationId)?.name ?? text('yourOrganization')

@@ -25,7 +25,7 @@ const routes = {
 
 const useTexts = () => {
   const { t } = useTranslation()
-  return (key: string, values?: Readonly<Record<string, number>>): string =>
+  return (key: string, values: Readonly<Record<string, number>> = {}): string =>
     t(`common:extensions.automateHttpServer.${key}`, values)
 }
 
