@@ -8,6 +8,7 @@ import { onRendererEvent } from '#renderer/messaging'
 import { RegisteredRoutes, shouldBlockRouterNavigation } from '#renderer/navigation'
 import { createDesktopRouter, desktopRoutes } from './desktop-router.tsx'
 import { HelpLinks } from './help-links.tsx'
+import { followRouteLinks } from './route-links.ts'
 import { keepFollowedLink } from './session/followed-link.ts'
 
 /** Shows the routes, and goes where the main process sends the window. */
@@ -20,8 +21,10 @@ export const RouterHost = () => {
       if (shouldBlockRouterNavigation()) keepFollowedLink(route)
       else void router.navigate(route)
     })
+    const stopFollowing = followRouteLinks(router)
     return () => {
       stopListening()
+      stopFollowing()
       router.dispose()
     }
   }, [router])

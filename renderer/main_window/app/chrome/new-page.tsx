@@ -16,20 +16,23 @@ export const NewPage = () => {
   const { pathname, key } = useLocation()
   const isFirst = useRef(false)
   isFirst.current = key === FIRST_LOCATION
-  const shown = useRef<Element>(null)
+  const shown = useRef<{ title: Element; text: string }>(null)
   const [told, setTold] = useState('')
   // biome-ignore lint/correctness/useExhaustiveDependencies: each address has its page
   useEffect(() => {
     let frame = 0
     const look = (framesLeft: number) => {
       const title = document.querySelector<HTMLElement>('main h1')
-      if (!title) {
-        if (framesLeft > 0) frame = requestAnimationFrame(() => look(framesLeft - 1))
+      const text = title?.textContent ?? ''
+      const isNew = title !== null && (title !== shown.current?.title || text !== shown.current.text)
+      // The page before stays until the next one has loaded, and for good when only a dialog has opened over it.
+      if (!isNew && framesLeft > 0) {
+        frame = requestAnimationFrame(() => look(framesLeft - 1))
         return
       }
-      // A dialog has an address, too, and the page stays behind it.
-      setTold(title === shown.current ? '' : (title.textContent ?? ''))
-      shown.current = title
+      if (!title) return
+      shown.current = { title, text }
+      setTold(isNew ? text : '')
       if (isFirst.current || document.activeElement !== document.body) return
       title.tabIndex = -1
       title.style.outline = 'none'

@@ -11,6 +11,8 @@ import { senses } from './senses.ts'
 
 interface Deed {
   isDone(): boolean
+  /** The person has done their part, and a device takes its time. */
+  isUnderway?(): boolean
   /** For people who go on without having done it themselves. */
   bringAbout?(): void
 }
@@ -27,9 +29,10 @@ const isInOtherProgram = () => {
 const deeds: Readonly<Record<Exclude<Awaited, 'dictated-text'>, Deed>> = {
   microphone: {
     isDone: senses.microphone.works,
+    isUnderway: senses.microphone.isOn,
     bringAbout: () => useDesktopPanelStore.getState().startVoice(),
   },
-  camera: { isDone: senses.camera.works },
+  camera: { isDone: senses.camera.works, isUnderway: senses.camera.isOn },
   dictation: {
     isDone: isDictating,
     bringAbout: () => useVoiceCommandsStore.getState().updateDictationMode(true),
@@ -58,7 +61,13 @@ export const watchDeed = (awaited: Awaited, tell: (isDone: boolean) => void): ((
       }),
     )
   }
-  const look = () => tell(deeds[awaited].isDone())
+  const { isDone, isUnderway } = deeds[awaited]
+  // A microphone that was on before may start anew by itself, which is no deed of the person's.
+  let wasBefore = isUnderway?.() ?? false
+  const look = () => {
+    wasBefore &&= isUnderway?.() ?? false
+    tell(wasBefore || isDone())
+  }
   look()
   // Each press on the tip leads out of that program and back again, which is no news.
   if (awaited === 'other-program' && isInOtherProgram()) return () => undefined

@@ -95,6 +95,17 @@ it('shows each step to whoever is heard, also when the microphone fails for a mo
   expect([stepIndex(), trouble()]).toEqual([3, { texts: [NO_MICROPHONE] }])
 })
 
+it('stays at a step whose microphone was on before, and only starts anew', () => {
+  begin('dictation', 0)
+  const isListening = (is: boolean) => act(() => useVoiceCommandsStore.setState({ isListening: is }))
+  act(() => panel().startVoice())
+  isListening(true)
+  isListening(false)
+  go('next')
+  isListening(true)
+  expect(stepIndex()).toBe(1)
+})
+
 it('misses the camera at the end when only the microphone works', () => {
   const last = 7
   begin('handsFreeComputerControl', last)

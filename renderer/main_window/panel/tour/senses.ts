@@ -7,6 +7,8 @@ import { useDesktopPanelStore } from '../store/index.ts'
 import { voiceTrouble } from '../voice/index.ts'
 
 interface SenseState {
+  /** Switched on, whether or not it works. */
+  isOn(): boolean
   works(): boolean
   /** The key of the text that says why it doesn't work although it is switched on. */
   trouble(): string | null
@@ -16,16 +18,16 @@ const cameraTroubles = { noCamera: 'common:camera.empty', failed: 'common:camera
 
 export const senses: Readonly<Record<Sense, SenseState>> = {
   microphone: {
-    works: () =>
-      useDesktopPanelStore.getState().isVoiceRunning && useVoiceCommandsStore.getState().isListening,
-    trouble: () =>
-      useDesktopPanelStore.getState().isVoiceRunning ? voiceTrouble(useVoiceCommandsStore.getState()) : null,
+    isOn: () => useDesktopPanelStore.getState().isVoiceRunning,
+    works: () => senses.microphone.isOn() && useVoiceCommandsStore.getState().isListening,
+    trouble: () => (senses.microphone.isOn() ? voiceTrouble(useVoiceCommandsStore.getState()) : null),
   },
   camera: {
-    works: () => useDesktopPanelStore.getState().isCameraRunning && useCameraControlsStore.getState().isReady,
+    isOn: () => useDesktopPanelStore.getState().isCameraRunning,
+    works: () => senses.camera.isOn() && useCameraControlsStore.getState().isReady,
     trouble() {
       const { checkVideoPermissions, failure } = useCameraControlsStore.getState()
-      if (!useDesktopPanelStore.getState().isCameraRunning) return null
+      if (!senses.camera.isOn()) return null
       if (checkVideoPermissions === 'denied') return 'common:camera.permission.no'
       return failure && cameraTroubles[failure]
     },
