@@ -155,13 +155,18 @@ test.each([
   const { server } = buildApi()
   await server.setUser('ada').catch(() => undefined)
   await expect(server.reconcile()).rejects.toThrow(error)
-  expect(await server.getState()).toMatchObject({ enabled: false, running: false, error, token: '' })
+  expect(await server.getState()).toMatchObject({
+    enabled: false,
+    running: false,
+    error: expect.stringContaining(`“${error}”`),
+    token: '',
+  })
 })
 
 test('without a safe place for the key nothing is switched on', async () => {
   encryption.isAvailable = false
   const { server } = buildApi()
-  await expect(server.reconcile()).rejects.toThrow('Secure operating-system storage')
+  await expect(server.reconcile()).rejects.toThrow('secure operating-system storage is unavailable')
   expect(await server.getState()).toMatchObject({ secureStorageAvailable: false, running: false })
   encryption.isAvailable = true
 })

@@ -24,6 +24,9 @@ const pathOnMac = (): { readonly PATH?: string } => {
   return { PATH: [process.env.PATH, ...folders].join(':') }
 }
 
+/** With which a shell ends that doesn't find the program it should run. */
+const NOT_FOUND = 127
+
 /** Characters that are kept of what a server complains about. Its end tells why it gave up. */
 const LONGEST_COMPLAINT = 500
 
@@ -54,6 +57,8 @@ export class ProgramTransport implements Transport {
   #child: ChildProcess | null = null
   #closing: Promise<void> | null = null
   #complaint = ''
+  /** On Windows that turns out only after the start, since a shell begins every program there. */
+  #isMissing = false
   onmessage?: (message: JSONRPCMessage) => void
   onerror?: (error: Error) => void
   onclose?: () => void
@@ -63,9 +68,10 @@ export class ProgramTransport implements Transport {
     this.#noteProgram = noteProgram
   }
 
-  /** The last lines that the server has written for people to read. */
+  /** Why there is no program, and the last lines that the server has written for people to read. */
   get complaint(): string {
-    return this.#complaint.trim()
+    const missing = this.#isMissing ? `spawn ${this.#program.command} ENOENT` : ''
+    return [missing, this.#complaint.trim()].filter(Boolean).join(': ')
   }
 
   async start(): Promise<void> {
@@ -88,8 +94,12 @@ export class ProgramTransport implements Transport {
       this.#complaint = `${this.#complaint}${chunk}`.slice(-LONGEST_COMPLAINT)
     })
     child.stdin?.on('error', (error) => this.onerror?.(error))
-    child.on('error', (error) => this.onerror?.(error))
-    child.on('exit', () => {
+    child.on('error', (error: NodeJS.ErrnoException) => {
+      this.#isMissing ||= pid !== undefined && error.code === 'ENOENT'
+      this.onerror?.(error)
+    })
+    child.on('exit', (code) => {
+      this.#isMissing ||= code === NOT_FOUND
       process.off('exit', endTree)
       if (pid === undefined) return
       endGroup(pid)

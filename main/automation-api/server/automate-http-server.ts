@@ -7,12 +7,14 @@ import { setImmediate } from 'node:timers/promises'
 import { createLogger, type UserId } from '#main/node'
 import { handleIpcInvoke } from '#main/shell/ipc'
 import { AUTOMATE_HTTP_SERVER_PORT, type AutomateServerState } from '#shared/automation'
-import { initializeQueue, messageOf } from '#shared/lib'
+import { initializeQueue, messageOf, ToldError, toldText } from '#shared/lib'
+import { i18n, withDetail } from '#shared/localization'
 import { type AutomateHttpSettingsStore, SHORTEST_KEY } from './automate-http-settings-store.ts'
 import { AutomateHttpError, sendError } from './http.ts'
 import type { RouteHandler } from './routes.ts'
 
 const logger = createLogger('[AutomateHttpServer]')
+const TEXTS = 'common:extensions.automateHttpServer'
 
 /** Ports that are tried, the first one included. */
 const AUTOMATE_HTTP_SERVER_PORT_ATTEMPTS = 12
@@ -38,6 +40,10 @@ export interface AutomateServerParts {
 const isPort = (port: number): boolean => Number.isInteger(port) && port >= 1 && port <= LAST_PORT
 
 const isInUse = (error: unknown): boolean => (error as NodeJS.ErrnoException).code === 'EADDRINUSE'
+
+/** What the extension's page tells of a failure. */
+const textFor = (error: unknown): string =>
+  toldText(error) ?? withDetail(i18n.t(`${TEXTS}.error`), messageOf(error))
 
 /**
  * Lets other programs of this computer ask the assistant. Whoever has the key may do so, and nobody else: pages of
@@ -93,7 +99,7 @@ export class AutomateHttpServer {
       try {
         settings = await settingsStore.get()
       } catch (failure) {
-        error = messageOf(failure)
+        error = textFor(failure)
       }
     return {
       ...settings,
@@ -132,7 +138,7 @@ export class AutomateHttpServer {
       else await this.#stop()
       this.#lastError = undefined
     } catch (error) {
-      this.#lastError = messageOf(error)
+      this.#lastError = textFor(error)
       await this.#stop()
       throw error
     }
@@ -192,9 +198,7 @@ export class AutomateHttpServer {
         if (!isInUse(error)) throw error
       }
     }
-    throw new Error(
-      `Ports ${first}-${last} are all in use. Close whatever is using them — most often another copy of Norvanta — and enable the server again.`,
-    )
+    throw new ToldError(i18n.t(`${TEXTS}.portsInUse`, { first, last }))
   }
 
   async #stop(): Promise<void> {

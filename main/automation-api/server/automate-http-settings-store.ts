@@ -4,7 +4,8 @@ import { join } from 'node:path'
 import { JsonFile, type UserId, userBucket, writeFileAtomic } from '#main/node'
 import type { SystemEncryption } from '#main/shell/stores'
 import type { ToolPolicy } from '#shared/automation'
-import { initializeQueue, isRecord } from '#shared/lib'
+import { initializeQueue, isRecord, ToldError } from '#shared/lib'
+import { i18n } from '#shared/localization'
 
 /** Wishes that hold for every run of other programs. */
 export interface AutomatePreferences {
@@ -22,7 +23,6 @@ type PreferenceChanges = { readonly [Name in keyof AutomatePreferences]: Automat
 
 export const SHORTEST_KEY = 24
 const KEY_BYTES = 32
-const NO_SECURE_STORAGE = 'Secure operating-system storage is unavailable on this device'
 
 const createKey = (): string => randomBytes(KEY_BYTES).toString('base64url')
 
@@ -162,6 +162,7 @@ export class AutomateHttpSettingsStore {
   }
 
   #requireStorage(): void {
-    if (!this.isSecureStorageAvailable()) throw new Error(NO_SECURE_STORAGE)
+    if (!this.isSecureStorageAvailable())
+      throw new ToldError(i18n.t('common:extensions.automateHttpServer.secureStorageUnavailable'))
   }
 }

@@ -3,11 +3,11 @@
  *
  * For others:
  * - `useAnswer`: what the main process knows, asked for again whenever that has changed
- * - `failureText`: what went wrong there, for people
+ * - `tellableFailure`: what went wrong there, for people
  */
 
 export { pageValues } from './bridge.ts'
-export { failureText } from './failure-text.ts'
+export { failureText, tellableFailure } from './failure-text.ts'
 export { getOS, isWindows } from './operating-system.ts'
 export { relayRendererEventsToLocalBus } from './relay.ts'
 export { useAnswer } from './use-answer.ts'

@@ -285,7 +285,7 @@ test('whoever leaves keeps what could not be saved', async () => {
 })
 
 test.each<[what: string, link: string, answer: ApiResult<never>, text: RegExp, calls: number]>([
-  ['a used invitation', '?code=a%2Bb', ApiResult.Invalid('It was used.'), /^It was used\. There was/, 1],
+  ['a used invitation', '?code=a%2Bb', ApiResult.Invalid('It was used.'), /^There was .+“It was used\.”$/, 1],
   ['a cloud that is away', '?code=a', ApiResult.NoResponse(), /^There was an error joining/, 1],
   ['no code', '', ApiResult.NotFound(), /^There was an error joining/, 0],
 ])('%s leads to nothing but an explanation', async (_, link, answer, text, calls) => {

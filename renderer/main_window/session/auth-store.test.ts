@@ -4,6 +4,8 @@ import { FakeBridge } from '#renderer/testing'
 import { AccountClient, ApiResult, type TokenResponse } from '#shared/cloud'
 import { useAuthStore } from './auth-store.ts'
 import { noteSignInOpened, signInState } from './sign-in-request.ts'
+import { useCurrentUserStore } from './user/index.ts'
+import { chosenLanguages } from './visitor-languages.ts'
 
 const REFRESH_TOKEN = 'TAVICOR_REFRESH_TOKEN'
 const ACCESS_TOKEN = 'TAVICOR_ACCESS_TOKEN'
@@ -26,6 +28,7 @@ beforeEach(() => {
   sessionStorage.clear()
   Object.assign(window, { norvanta: new FakeBridge(), ADMIN_ENVIRONMENT: undefined })
   useAuthStore.setState(useAuthStore.getInitialState())
+  useCurrentUserStore.setState(useCurrentUserStore.getInitialState())
   localStorage.setItem(REFRESH_TOKEN, 'sealed:refresh-1')
 })
 
@@ -157,6 +160,14 @@ describe('a sign-in code', () => {
     expect(auth().errors).toEqual([new Error('broken')])
     expect(localStorage.getItem('other')).toBe('kept')
   })
+})
+
+test('whoever has signed out reads the landing in the language that they had chosen', () => {
+  const languages = { defaultLocale: 'de', defaultVoiceLocale: 'de' } as const
+  useCurrentUserStore.setState({ userLocalePreferences: { ...languages, voiceModelUrl: '' } })
+  auth().logout()
+  expect(chosenLanguages()).toMatchObject(languages)
+  expect(localStorage).toHaveLength(0)
 })
 
 test('a sign-out tells everybody who asked, once, and leaves nothing in storage', () => {

@@ -35,3 +35,4 @@ export {
   useCurrentUserStore,
   userSignOut,
 } from './user/index.ts'
+export { chosenLanguages, rememberLanguages } from './visitor-languages.ts'

@@ -6,6 +6,7 @@ import {
   TAVICOR_ACCESS_TOKEN_STORE,
   TAVICOR_REFRESH_TOKEN_STORE,
 } from '#shared/session'
+import { clearAllButLanguages } from './visitor-languages.ts'
 
 /** The tokens as this window keeps them: the refresh token only ever as the main process sealed it. */
 export interface StoredTokens {
@@ -58,7 +59,6 @@ export const restoreTokens = async (): Promise<void> => {
 }
 
 export const clearWebStorage = (): void => {
-  sessionStorage.clear()
-  localStorage.clear()
+  clearAllButLanguages()
   sendFromRenderer('session-keep-tokens', null)
 }

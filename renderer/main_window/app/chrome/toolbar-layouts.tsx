@@ -1,6 +1,6 @@
 import { Outlet } from 'react-router'
 import { AlertSnackbar } from '#renderer/alerts'
-import { PageBodyLayout } from '#renderer/design-system/page'
+import { PageBodyLayout, ScrollToTopOnNavigate } from '#renderer/design-system/page'
 import { NewPage } from './new-page.tsx'
 import { Toolbar } from './toolbar.tsx'
 import { useOnePressForAPage } from './use-one-press-for-a-page.ts'
@@ -11,6 +11,7 @@ export const ToolbarLayout = () => {
   return (
     <PageBodyLayout headerContent={<Toolbar />}>
       <NewPage />
+      <ScrollToTopOnNavigate />
       <Outlet />
     </PageBodyLayout>
   )

@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { InputChip } from '#renderer/design-system/content'
 import { ActionRow } from '#renderer/design-system/rows'
@@ -25,6 +26,7 @@ interface CustomControlRowProps {
 
 /** A control and what people say for it; a press changes that. */
 export const CustomControlRow = ({ control, deviceId }: CustomControlRowProps) => {
+  const { t } = useTranslation()
   /** As it was when somebody opened it: their phrases must not change under their hands. */
   const [edited, setEdited] = useState<CustomControl | null>(null)
   const [isOpen, setIsOpen] = useState(false)
@@ -41,7 +43,7 @@ export const CustomControlRow = ({ control, deviceId }: CustomControlRowProps) =
           <Phrases>
             {control.commands.map((phrase) => (
               <InputChip key={phrase} $onSheet>
-                '{phrase}'
+                {t('common:customControls.phrase', { phrase })}
               </InputChip>
             ))}
           </Phrases>

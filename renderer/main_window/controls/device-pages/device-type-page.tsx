@@ -16,7 +16,10 @@ import { DefaultVoiceLocale } from '#shared/localization'
 
 const Picture = styled.img`
   width: 40%;
+  /* What is to be done stands below it, and should be in sight. */
+  max-height: 30vh;
   margin: 1rem auto;
+  object-fit: contain;
 `
 
 const Onwards = styled(Button)`

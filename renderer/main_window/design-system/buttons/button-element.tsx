@@ -23,6 +23,11 @@ const Words = styled.span`
   &:last-child {
     padding-inline-end: 0.25rem;
   }
+
+  /* The lines of a long text begin below one another, beside their icon. */
+  &:not(:only-child) {
+    text-align: start;
+  }
 `
 
 /** Taller than a line of text, but no reason for a taller button. */

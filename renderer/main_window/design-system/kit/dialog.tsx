@@ -6,6 +6,7 @@ import { boxShadow } from '#shared/theme'
 import { appBaseStyles } from '../base/app-base.ts'
 import { MixinAnimationFadeFast } from '../base/mixins.ts'
 import { useOnePress, useZoomFactor } from '../hooks/index.ts'
+import { withoutUnseenButtons } from './floating.ts'
 import { TITLE_BAR_HEIGHT } from './title-bar.tsx'
 
 /** In rem, so that a dialog keeps its proportions at every scale of the interface. */
@@ -41,6 +42,7 @@ const Backdrop = styled(ModalOverlay)<Pick<Frame, '$scroll'>>`
 `
 
 const Place = styled(Modal)<Frame>`
+  ${withoutUnseenButtons}
   display: flex;
   margin: auto;
   padding: 2.5rem 1rem;

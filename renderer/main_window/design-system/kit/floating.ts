@@ -3,8 +3,19 @@ import { borderRadius, boxShadow } from '#shared/theme'
 import { MixinAnimationFadeFast } from '../base/mixins.ts'
 import { MixinTypographyBodySmall } from '../type/index.ts'
 
+/**
+ * The kit puts buttons that nobody sees into whatever floats; they close it. In some languages they are called like a
+ * button that is seen, and whoever says "click close" would be asked which of them they mean.
+ */
+export const withoutUnseenButtons = css`
+  > :has(> button[tabindex='-1']:only-child) {
+    display: none;
+  }
+`
+
 /** The ground of everything that floats above the page: menus, lists, pickers. */
 export const floatingSurface = css`
+  ${withoutUnseenButtons}
   padding: 0.25rem;
   border: 1px solid ${({ theme }) => theme.color.border};
   border-radius: ${borderRadius.frame};

@@ -3,6 +3,7 @@ import { useMcpStore } from '#renderer/extensions/stores'
 import { cloud } from '#renderer/session'
 import type { ExtensionRegistration, McpRegistryServerRequest } from '#shared/cloud'
 import type { McpServer } from '#shared/extensions'
+import { ToldError } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { dataOf } from './answers.ts'
 import { findCredential } from './find-credential.ts'
@@ -60,7 +61,7 @@ const install = async (entry: ExtensionRegistration): Promise<void> => {
 
 const publish = async (server: McpServer, metadata: ShareMetadata): Promise<void> => {
   const place = findCredential(server)
-  if (place) throw new Error(i18n.t('common:extensions.publish.secretInConnection', { place }))
+  if (place) throw new ToldError(i18n.t('common:extensions.publish.secretInConnection', { place }))
   const { setRemoteMeta } = useMcpStore.getState()
   let isOwn = true
   const { version } = await publishEntry(registry, {

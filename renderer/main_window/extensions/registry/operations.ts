@@ -1,5 +1,6 @@
-import { failureText } from '#renderer/messaging'
+import { tellableFailure } from '#renderer/messaging'
 import { initializeQueue } from '#shared/lib'
+import { i18n } from '#shared/localization'
 
 /** Why a change of the registry failed; null when it didn't. */
 export type Outcome = string | null
@@ -13,7 +14,7 @@ export const registryOperations = (): ((operation: () => Promise<void>) => Promi
         () => null,
         (error: unknown) => {
           console.error('The registry could not be changed:', error)
-          return failureText(error)
+          return tellableFailure(i18n.t('common:extensions.failed'), error)
         },
       ),
     )

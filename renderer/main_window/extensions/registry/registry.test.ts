@@ -157,7 +157,7 @@ test('whoever shares a skill again after a failure gets no second entry', async 
     .answer(skillEndpoints.update, entry())
     .answer(skillEndpoints.publish, entry())
   const store = useAgentSkillsRemoteStore.getState()
-  expect(await store.publishSkill(skill, metadata)).toBe('Too large')
+  expect(await store.publishSkill(skill, metadata)).toContain('“Too large”')
   expect(asked).toEqual([['meta', 'letters', { remoteId: 'r1' }]])
   expect(cloud.callsOf(skillEndpoints.publish)).toEqual([])
 
@@ -183,7 +183,7 @@ test('whoever shares somebody else’s skill or connector gets an entry of their
   const foreign = { ...skill, source: 'marketplace', remoteId: 'r1', remoteVersion: 2 } as const
   const { publishSkill } = useAgentSkillsRemoteStore.getState()
   upload.mockResolvedValue(ApiResult.Invalid('Too large'))
-  expect(await publishSkill(foreign, metadata)).toBe('Too large')
+  expect(await publishSkill(foreign, metadata)).toContain('“Too large”')
   upload.mockResolvedValue(ApiResult.Ok({ version: 1, checksum: 'abc', size: 2 }))
   cloud.answer(skillEndpoints.getMine, [mine])
   expect(await publishSkill({ ...foreign, sharedId: 'mine' }, metadata)).toBeNull()
@@ -219,7 +219,10 @@ test('installs that were asked for together each tell whether they failed', asyn
   const found = { url: 'https://a.example', checksum: 'c', size: 1, version: 3 }
   const answers = [ApiResult.Invalid('Not for you'), ApiResult.Ok(found)]
   cloud.answer(skillPackageEndpoints.getDownload, () => answers.shift() ?? ApiResult.NoResponse())
-  expect(await Promise.all([installSkill(entry()), installSkill(entry())])).toEqual(['Not for you', null])
+  expect(await Promise.all([installSkill(entry()), installSkill(entry())])).toEqual([
+    expect.stringContaining('“Not for you”'),
+    null,
+  ])
   expect(asked).toMatchObject([
     ['install', 'https://a.example', { remoteId: 'r1', remoteVersion: 3, remoteChecksum: 'c' }],
   ])

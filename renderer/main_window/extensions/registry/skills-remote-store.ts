@@ -4,6 +4,7 @@ import { cloud } from '#renderer/session'
 import type { ExtensionRegistration, SkillRegistryRequest } from '#shared/cloud'
 import { publish } from '#shared/events'
 import type { SkillSummary } from '#shared/extensions'
+import { ToldError } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { dataOf } from './answers.ts'
 import { type Outcome, registryOperations } from './operations.ts'
@@ -59,7 +60,7 @@ const install = async (entry: ExtensionRegistration, source?: 'user') => {
 const packageOf = async ({ id, name }: SkillSummary) => {
   const bundle = await useSkillsStore.getState().exportBundle(id)
   if ('secretIn' in bundle)
-    throw new Error(i18n.t('common:extensions.publish.secretInFile', { file: bundle.secretIn }))
+    throw new ToldError(i18n.t('common:extensions.publish.secretInFile', { file: bundle.secretIn }))
   const bytes = Uint8Array.from(atob(bundle.archive), (letter) => letter.charCodeAt(0))
   const file = new File([bytes], `${name}.zip`, { type: 'application/zip' })
   return { file, remoteFingerprint: bundle.fingerprint }

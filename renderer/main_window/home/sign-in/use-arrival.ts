@@ -1,9 +1,14 @@
 import { useCallback, useEffect, useState } from 'react'
 import { invokeFromRenderer } from '#renderer/messaging'
-import { type LandingWord, takeLandingWord, useCurrentUserStore } from '#renderer/session'
+import {
+  chosenLanguages,
+  type LandingWord,
+  rememberLanguages,
+  takeLandingWord,
+  useCurrentUserStore,
+} from '#renderer/session'
 import type { SignInLoadFailure } from '#shared/ipc'
 import { defaultLocalePreferences, getSystemLocales } from '#shared/localization'
-import { chosenLanguages, rememberLanguages } from './chosen-languages.ts'
 
 /** What went wrong for the last visitor, if anything. */
 export type SignInProblem = SignInLoadFailure | LandingWord | null

@@ -10,6 +10,7 @@ import { BodyLarge, DisplayLarge } from '#renderer/design-system/type'
 import { LoadingScreen } from '#renderer/design-system/waiting'
 import { useCurrentUserStore, useOrganizationStore } from '#renderer/session'
 import type { ApiResult } from '#shared/cloud'
+import { withDetail } from '#shared/localization'
 
 const Page = styled(LandingBase)`
   flex: 1;
@@ -31,7 +32,7 @@ const Middle = styled.div`
 
 /** What the cloud says of the invitation itself; everything else has words of ours. */
 const reasonOf = ({ resultType, errors: [error] }: ApiResult): string =>
-  resultType === 'Invalid' && typeof error === 'string' ? `${error} ` : ''
+  resultType === 'Invalid' && typeof error === 'string' ? error : ''
 
 /** Accepts an invitation, and says how that went. Without a code there is none. */
 const Invitation = ({ code }: { code: string }) => {
@@ -70,8 +71,10 @@ const Invitation = ({ code }: { code: string }) => {
             {t(`common:organization.invite.${hasJoined ? 'acceptSuccess' : 'acceptError'}.title`)}
           </DisplayLarge>
           <BodyLarge>
-            {answer && !hasJoined && reasonOf(answer)}
-            {t(`common:organization.invite.${hasJoined ? 'acceptSuccess' : 'acceptError'}.description`)}
+            {withDetail(
+              t(`common:organization.invite.${hasJoined ? 'acceptSuccess' : 'acceptError'}.description`),
+              answer && !hasJoined ? reasonOf(answer) : '',
+            )}
           </BodyLarge>
           {hasJoined && !isEmailVerified && (
             <Note icon="mail">{t('common:account.isEmailVerified.org', { email: currentUser?.email })}</Note>

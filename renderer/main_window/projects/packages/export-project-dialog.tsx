@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { ConfirmDialog } from '#renderer/design-system/dialogs'
 import { Switch } from '#renderer/design-system/fields'
-import { failureText, invokeFromRenderer } from '#renderer/messaging'
+import { invokeFromRenderer, tellableFailure } from '#renderer/messaging'
 import { publish } from '#shared/events'
 import type { Project, ProjectExportSummary } from '#shared/projects'
 import { Muted, Stack } from '../parts.ts'
@@ -40,12 +40,12 @@ export const ExportProjectDialog = ({ project, onClose }: ExportProjectDialogPro
     let isShown = true
     invokeFromRenderer('projects-export-summary', id).then(
       (found) => isShown && setSummary(found),
-      (error: unknown) => isShown && setFailure(failureText(error)),
+      (error: unknown) => isShown && setFailure(tellableFailure(t('common:extensions.failed'), error)),
     )
     return () => {
       isShown = false
     }
-  }, [id])
+  }, [id, t])
 
   const { referenceCount = 0, referenceBytes = 0, referencesTooLarge = false } = summary ?? {}
   const { missingReferences = [], unreadableReferences = [], bundledSkills = [] } = summary ?? {}

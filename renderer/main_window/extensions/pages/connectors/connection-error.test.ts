@@ -14,8 +14,12 @@ test.each([
   ['net::ERR_PROXY_CONNECTION_FAILED', 'unreachable', undefined],
   ['Timed out waiting for authorization.', 'signInFailed', undefined],
   ['Bad answer (HTTP 502)', 'serverError', undefined],
-  ['Bad answer (HTTP 404)', 'unknown', undefined],
+  ['Bad answer (HTTP 404)', 'wrongAddress', undefined],
+  ['Authorization was superseded by a newer attempt.', 'signInFailed', undefined],
+  ['The server named no page on which to sign in.', 'noSignIn', undefined],
   ['spawn documents-server ENOENT', 'missingProgram', undefined],
+  ['spawn documents-server EACCES', 'programFailed', undefined],
+  ['Connection closed: No such file: notes.txt', 'programFailed', undefined],
   ['{"message":"The licence has ended"}', 'unknown', 'The licence has ended'],
 ] as const)('%s', (text, kind, detail) => {
   expect(describeMcpConnectionError(text)).toEqual({ kind, detail })

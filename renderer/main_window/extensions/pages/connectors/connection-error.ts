@@ -1,5 +1,6 @@
 import type { TFunction } from 'i18next'
 import { isRecord } from '#shared/lib'
+import { withDetail } from '#shared/localization'
 
 type ConnectionErrorKind =
   | 'signInFailed'
@@ -7,7 +8,10 @@ type ConnectionErrorKind =
   | 'authExpired'
   | 'unreachable'
   | 'serverError'
+  | 'wrongAddress'
+  | 'noSignIn'
   | 'missingProgram'
+  | 'programFailed'
   | 'unknown'
 
 export interface ConnectionError {
@@ -18,7 +22,11 @@ export interface ConnectionError {
 
 /** The first rule that fits holds. */
 const rules: readonly (readonly [ConnectionErrorKind, RegExp])[] = [
-  ['signInFailed', /Authorization was denied|waiting for authorization|Authorization response was invalid/i],
+  ['noSignIn', /named no page on which to sign in/i],
+  [
+    'signInFailed',
+    /Authorization (?:was|response was)|waiting for authorization|authorization code for tokens|server gave no access|changed meanwhile|signed in meanwhile/i,
+  ],
   ['accessDenied', /\(HTTP 403\)|status code \(403\)|\b403 Forbidden\b/i],
   [
     'authExpired',
@@ -32,7 +40,9 @@ const rules: readonly (readonly [ConnectionErrorKind, RegExp])[] = [
     'serverError',
     /\(HTTP 5\d\d\)|status code \(5\d\d\)|Internal Server Error|Bad Gateway|Service Unavailable|Gateway Timeout/i,
   ],
+  ['wrongAddress', /\(HTTP (?:404|405|410)\)|status code \((?:404|405|410)\)/i],
   ['missingProgram', /\bspawn\b.*\bENOENT\b/i],
+  ['programFailed', /\bspawn\b.*\bE[A-Z]+\b|^Connection closed|The server has ended/i],
 ]
 
 /** The first object in a text that holds JSON somewhere. */
@@ -73,9 +83,9 @@ export const describeMcpConnectionError = (text: string): ConnectionError => {
   return { kind, detail }
 }
 
-/** What people can do about it. Where nothing is known of that, the server may say it itself. */
+/** What people can do about it. Where little is known of that, the server's own words stand beside it. */
 export const connectionErrorMessage = (t: TFunction, error: string): string => {
   const { kind, detail } = describeMcpConnectionError(error)
   const isToldByServer = kind === 'accessDenied' || kind === 'unknown'
-  return (isToldByServer && detail) || t(`common:mcp.connectionError.${kind}.help`)
+  return withDetail(t(`common:mcp.connectionError.${kind}.help`), (isToldByServer && detail) || '')
 }

@@ -83,7 +83,7 @@ test('what the marketplace refused is offered again with the reviewer’s words 
   fireEvent.change(screen.getByLabelText('Notes for the reviewer (optional)'), { target: { value: 'All.' } })
   cloud.answer(mcpServerEndpoints.submitForReview, ApiResult.Invalid('Too many today'))
   await press('Resubmit for review')
-  expect((await screen.findByRole('alert')).textContent).toBe('Too many today')
+  expect((await screen.findByRole('alert')).textContent).toContain('“Too many today”')
   expect(screen.getByLabelText<HTMLInputElement>('Notes for the reviewer (optional)').value).toBe('All.')
 
   cloud.answer(mcpServerEndpoints.submitForReview, entry)

@@ -102,7 +102,7 @@ const Side = styled.div`
   }
 `
 
-/** As wide as the button that comes here with the first result, so that the others don't move then. */
+/** As wide as a button that comes and goes, so that the others don't move then. */
 const Room = styled.span`
   width: 2.5rem;
 `
@@ -173,7 +173,9 @@ const Actions = ({
         />
       </Tooltip>
       {/* A missed run has a button of its own for it. */}
-      {!pendingMissed && (
+      {pendingMissed ? (
+        <Room />
+      ) : (
         <ToolButton
           icon="send"
           label={runNow}

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { failureText, invokeFromRenderer } from '#renderer/messaging'
+import { invokeFromRenderer, tellableFailure } from '#renderer/messaging'
 import { AUTOMATE_HTTP_SERVER_PORT, type AutomateServerState } from '#shared/automation'
 import { publish } from '#shared/events'
 
@@ -23,7 +23,7 @@ export const useAutomateHttpServer = () => {
   const tellFailure = useCallback(
     (error: unknown) =>
       publish('alertError', {
-        message: failureText(error) || t('common:extensions.automateHttpServer.error'),
+        message: tellableFailure(t('common:extensions.automateHttpServer.error'), error),
       }),
     [t],
   )
