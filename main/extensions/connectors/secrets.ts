@@ -70,7 +70,7 @@ export class ConnectorSecrets {
     }
   }
 
-  /** Whether a server has any, also while they can't be read. */
+  /** Whether secrets of a server are stored, readable or not. */
   async has(userId: UserId, id: string): Promise<boolean> {
     return (await readIfThere(this.#pathOf(userId, id))) !== null
   }
