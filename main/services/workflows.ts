@@ -1,4 +1,5 @@
 import { release } from 'node:os'
+import { join } from 'node:path'
 import { app, clipboard, shell } from 'electron'
 import { requestAccessibilityMethod } from '#main/control/accessibility'
 import { resolveRunHelp } from '#main/knowledge'
@@ -127,6 +128,8 @@ export const buildWorkflowServices = (
     fork: () => forkWorker(services.programFolder, 'workflowWorker', 'Norvanta Workflow Worker'),
     cacheDir: models.cacheDir,
     dataFolder: app.getPath('userData'),
+    // Only there the build brings it, since its own program runs no scripts.
+    ...(app.isPackaged && platform === 'darwin' && { nodeProgram: join(services.resources, 'node') }),
     slotFolder: services.llamaBuilds.slotFolder,
     imageInput,
     history,

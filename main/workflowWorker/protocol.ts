@@ -53,6 +53,8 @@ export interface WorkflowWorkerInitParams extends WorkflowEndpointUpdate {
   readonly enableMetrics: boolean
   /** Norvanta's own, with its keys and histories: no tool touches it. */
   readonly dataFolder: string
+  /** Runs scripts for Node, in builds whose own program doesn't. */
+  readonly nodeProgram?: string
   readonly additionalWorkflowPrompt?: string
   readonly thinkingLevel?: string
   /** Names of buttons that the person keeps from the assistant. */

@@ -7,6 +7,7 @@ import { makeApplicationFolder } from './application-folder.mjs'
 import { setElectronSwitches } from './electron-switches.mjs'
 import { writeLicenses } from './licenses.mjs'
 import { usageDescriptionIn, writeTranslations } from './mac-permissions.mjs'
+import { nodePackageFor } from './node-program.mjs'
 
 /**
  * @typedef {object} Target
@@ -14,6 +15,7 @@ import { usageDescriptionIn, writeTranslations } from './mac-permissions.mjs'
  * @property {'x64' | 'arm64'} arch
  * @property {string} folder Where builds are made.
  * @property {string} [electronFolder] Holds archives of the framework; without it they are fetched.
+ * @property {string} [nodePackage] Holds Node for macOS; without it that is fetched.
  */
 
 /** Programs signed by nobody don't start on Apple's own processors; "-" signs them without a name. */
@@ -54,7 +56,7 @@ export const configurationOf = (flavour) => join(root, 'resources', flavour, 'co
  * @param {import('#shared/build').DesktopEnvironmentIdentity} identity
  * @param {Target} target
  */
-export const makeInstalledBuild = async (identity, { system, arch, folder, electronFolder }) => {
+export const makeInstalledBuild = async (identity, { system, arch, folder, electronFolder, nodePackage }) => {
   const { environment, displayName, appId, deepLinkScheme, legacyDeepLinkSchemes = [] } = identity
   const application = join(folder, 'applications', environment)
   await makeApplicationFolder(identity, system, application)
@@ -62,7 +64,8 @@ export const makeInstalledBuild = async (identity, { system, arch, folder, elect
   const beside = ['assets', 'knowledge', 'resources/llama', 'resources/whisper'].map((name) =>
     join(root, name),
   )
-  const licenses = writeLicenses(application, join(folder, 'licenses.txt'))
+  const node = system === 'darwin' ? [nodePackage ?? nodePackageFor(arch)] : []
+  const licenses = writeLicenses(application, node, join(folder, 'licenses.txt'))
   const translations = system === 'darwin' ? writeTranslations(join(folder, 'translations')) : []
   const { version } = JSON.parse(readFileSync(join(root, 'node_modules/electron/package.json'), 'utf8'))
   const [build = ''] = await packager({
@@ -83,9 +86,12 @@ export const makeInstalledBuild = async (identity, { system, arch, folder, elect
     icon: join(root, 'assets', system === 'darwin' ? 'icon.icns' : 'icon.ico'),
     // What the system itself has to read lies outside.
     asar: { unpack: '*.{node,dll,dylib,ps1}', unpackDir: 'node_modules/@img' },
-    extraResource: [...beside, licenses, ...translations, configurationOf(environment)].filter((path) =>
-      existsSync(path),
-    ),
+    extraResource: [
+      ...[...beside, licenses, ...translations, configurationOf(environment)].filter((path) =>
+        existsSync(path),
+      ),
+      ...node.map((path) => join(path, 'bin/node')),
+    ],
     protocols: [{ name: displayName, schemes: [deepLinkScheme, ...legacyDeepLinkSchemes] }],
     usageDescription: usageDescriptionIn('en'),
     ...(system === 'win32' && windowsSignature()),

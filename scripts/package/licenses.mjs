@@ -55,16 +55,18 @@ const textOf = ({ text, license = '', name, author = `the authors of ${name}` })
 
 /**
  * @param {string} application The folder of what goes into the archive.
+ * @param {string[]} beside The packages of programs that lie beside it.
  * @param {string} file
  */
-export const writeLicenses = (application, file) => {
+export const writeLicenses = (application, beside, file) => {
   const noted = filesIn(join(application, 'dist'), (path) => /[\\/]packages-[^\\/]+\.json$/.test(path))
   const bundled = noted.flatMap((path) => /** @type {string[]} */ (JSON.parse(readFileSync(path, 'utf8'))))
   const installed = filesIn(join(application, 'node_modules'), (path) =>
     /^(?:.*[\\/]node_modules[\\/])?(?:@[^\\/]+[\\/])?[^\\/]+[\\/]package\.json$/.test(path),
   ).map((path) => relative(application, join(path, '..')))
   const folders = new Set([...bundled, ...engines, ...installed.map((path) => path.replaceAll('\\', '/'))])
-  const works = [...servers, ...[...folders].map((folder) => workIn(join(root, folder)))]
+  const packages = [...[...folders].map((folder) => join(root, folder)), ...beside]
+  const works = [...servers, ...packages.map(workIn)]
   const named = new Map(works.map((work) => [`${work.name} ${work.version ?? ''}`.trim(), work]))
   const parts = [...named]
     .sort(([one], [other]) => one.localeCompare(other))

@@ -1,4 +1,4 @@
-import { createWriteStream, mkdirSync, readFileSync } from 'node:fs'
+import { createWriteStream, mkdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { pipeline } from 'node:stream/promises'
 import { Data, NtExecutable, NtExecutableResource, Resource } from 'resedit'
@@ -43,6 +43,14 @@ const bundle = (path: string, name: string) => ({
   [`${path}${name}.app/Contents/Info.plist`]: propertyList,
   [`${path}${name}.app/Contents/MacOS/${name}`]: Buffer.alloc(0),
 })
+
+/** A package of Node for macOS, with nothing that runs. */
+export const writeHollowNode = (folder: string): void => {
+  mkdirSync(join(folder, 'bin'), { recursive: true })
+  writeFileSync(join(folder, 'package.json'), JSON.stringify({ name: 'node', license: 'MIT' }))
+  writeFileSync(join(folder, 'LICENSE'), 'Copyright Node.js contributors.')
+  writeFileSync(join(folder, 'bin/node'), '', { mode: 0o755 })
+}
 
 /** Archives of the desktop framework with all that packaging touches, and nothing that runs. */
 export const writeHollowElectron = async (folder: string): Promise<void> => {

@@ -12,19 +12,21 @@ import { Router } from '../../platform/cloud/http/index.ts'
 import { addUpdateFeed } from '../../platform/cloud/updates/index.ts'
 import { makeInstalledBuild } from '../../scripts/package/installed-build.mjs'
 import { packMacUpdate } from '../../scripts/package/mac-update.mjs'
-import { writeHollowElectron } from '../harness/hollow-electron.ts'
+import { writeHollowElectron, writeHollowNode } from '../harness/hollow-electron.ts'
 import { eventually, Norvanta } from '../harness/norvanta.ts'
 
 const root = join(import.meta.dirname, '../..')
 /** Kept between runs, so that only what has changed is built again. */
 const folder = join(root, '.cache/packages')
 const electronFolder = join(folder, 'electron')
+const nodePackage = join(folder, 'node')
 const beta = getDesktopEnvironmentIdentity('beta')
 
 beforeAll(async () => {
   // The test runner's own would bring React's development version into the windows.
   vi.stubEnv('NODE_ENV', 'production')
   await writeHollowElectron(electronFolder)
+  writeHollowNode(nodePackage)
 })
 afterAll(() => vi.unstubAllEnvs())
 
@@ -63,8 +65,9 @@ const expectContents = (resources: string) => {
 
 const [off, on] = Buffer.from('01')
 /** Nobody else may use the program, and what people have allowed it. */
-const expectSwitches = async (program: string) =>
+const expectSwitches = async (program: string, runAsNode: number | undefined) =>
   expect(await getCurrentFuseWire(program)).toMatchObject({
+    [FuseV1Options.RunAsNode]: runAsNode,
     [FuseV1Options.EnableNodeOptionsEnvironmentVariable]: off,
     [FuseV1Options.EnableNodeCliInspectArguments]: off,
     [FuseV1Options.EnableEmbeddedAsarIntegrityValidation]: on,
@@ -82,7 +85,7 @@ test('The build for Windows has its name, and comes up as an installed applicati
   vi.stubEnv('WINDOWS_SIGN_HOOK_MODULE_PATH', signer)
   const { build } = await makeInstalledBuild(beta, { system: 'win32', arch: 'x64', folder, electronFolder })
   expect(readFileSync(signed, 'utf8')).toContain('Norvanta Beta.exe')
-  await expectSwitches(join(build, 'Norvanta Beta.exe'))
+  await expectSwitches(join(build, 'Norvanta Beta.exe'), on)
   const program = NtExecutable.from(readFileSync(join(build, 'Norvanta Beta.exe')))
   const [facts] = Resource.VersionInfo.fromEntries(NtExecutableResource.from(program).entries)
   expect(facts?.getStringValues({ lang: 1033, codepage: 1200 })).toMatchObject({
@@ -139,10 +142,11 @@ const readUpdate = async (file: string) => {
 }
 
 test('The build for macOS names itself, its links and why it asks for permissions', async () => {
-  const target = { system: 'darwin', arch: 'arm64', folder, electronFolder } as const
+  const target = { system: 'darwin', arch: 'arm64', folder, electronFolder, nodePackage } as const
   const { build } = await makeInstalledBuild(beta, target)
   const contents = join(build, 'Norvanta Beta.app/Contents')
-  await expectSwitches(join(build, 'Norvanta Beta.app'))
+  // Its scripts have a Node of their own.
+  await expectSwitches(join(build, 'Norvanta Beta.app'), off)
   const facts = readFileSync(join(contents, 'Info.plist'), 'utf8').replaceAll(/>\s+</g, '><')
   for (const [key, value] of Object.entries({
     CFBundleDisplayName: '<string>Norvanta Beta</string>',
@@ -158,6 +162,7 @@ test('The build for macOS names itself, its links and why it asks for permission
   const archived = expectContents(resources)
   expect(archived).toContain('/node_modules/@nut-tree-fork/libnut-darwin')
   expect(archived).not.toContain('/node_modules/@nut-tree-fork/libnut-win32')
+  expect(readFileSync(join(resources, 'licenses.txt'), 'utf8')).toContain('Copyright Node.js contributors.')
 
   const reasons = ['en', 'es', 'es_419', 'fr', 'it', 'de', 'ja', 'zh_CN'].map((language) => {
     const texts = readFileSync(join(resources, `${language}.lproj/InfoPlist.strings`), 'utf16le')
@@ -176,6 +181,7 @@ test('The build for macOS names itself, its links and why it asks for permission
       'Versions/Current/Electron Framework',
   })
   expect(programs).toContain(`${application}/MacOS/Norvanta Beta`)
+  expect(programs).toContain(`${application}/Resources/node`)
   const feed = new Router()
   addUpdateFeed(feed, dirname(dirname(update)))
   const request = { method: 'GET', query: new URLSearchParams(), headers: {}, body: Buffer.alloc(0) }

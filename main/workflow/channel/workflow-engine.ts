@@ -59,6 +59,7 @@ export interface EngineParts {
   readonly cacheDir: string
   /** Norvanta's own, which the assistant never touches. */
   readonly dataFolder: string
+  readonly nodeProgram?: string
   /** The model server puts conversations aside there. */
   readonly slotFolder: string
   readonly onProgress: (progress: EngineProgress) => void
@@ -371,6 +372,7 @@ export class WorkflowEngine {
       verbose: request.verbose || IsDebugMode,
       cacheDir: this.#parts.cacheDir,
       dataFolder: this.#parts.dataFolder,
+      nodeProgram: this.#parts.nodeProgram,
       enableMetrics: request.enableMetrics ?? this.#isMeasured,
       additionalWorkflowPrompt,
       thinkingLevel,

@@ -47,7 +47,7 @@ export const runSkillScriptTool = (runtimes: Pick<ScriptRuntimes, 'resolve'>) =>
     run: async ({ skill, script, args = [], timeoutSeconds = 0 }, context) => {
       const found = await findScript(context, { skill, script })
       if ('text' in found) return found
-      const runtime = await runtimes.resolve(found.path, args)
+      const runtime = await runtimes.resolve(found.path, args, context.settings.nodeProgram)
       if (typeof runtime === 'string') return failed(`Error: ${runtime}`)
       const { NODE_OPTIONS: _, ...env } = environmentFor(process.env)
       const run = (options: ProcessOptions) =>

@@ -25,19 +25,24 @@ export class ScriptRuntimes {
     this.#shell = shell
   }
 
-  /** Or a text that tells the model why there is none. */
-  async resolve(path: string, args: readonly string[]): Promise<ScriptRuntime | string> {
+  /**
+   * Finds what runs a script, or a text that tells the model why nothing does. `node` runs scripts for Node; without
+   * it the application's own program does.
+   */
+  async resolve(path: string, args: readonly string[], node?: string): Promise<ScriptRuntime | string> {
     const isWindows = this.#platform === 'win32'
     switch (extname(path).toLowerCase()) {
       case '.js':
       case '.mjs':
       case '.cjs':
         return {
-          file: process.execPath,
+          file: node ?? process.execPath,
           args: [path, ...args],
           label: 'Node (bundled with Norvanta)',
           // The application's own program would open a window otherwise.
-          env: { ELECTRON_RUN_AS_NODE: '1', ...(isWindows && { ELECTRON_NO_ATTACH_CONSOLE: '1' }) },
+          ...(!node && {
+            env: { ELECTRON_RUN_AS_NODE: '1', ...(isWindows && { ELECTRON_NO_ATTACH_CONSOLE: '1' }) },
+          }),
         }
       case '.py':
         return (

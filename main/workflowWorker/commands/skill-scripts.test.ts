@@ -52,6 +52,23 @@ test.skipIf(lacksUnix())(
   },
 )
 
+test.skipIf(lacksUnix())(
+  'a build that brings Node runs scripts with that, and with nothing of its own',
+  async () => {
+    const caller = withSkill()
+    const nodeProgram = home.at('node')
+    symlinkSync(process.execPath, nodeProgram)
+    caller.settings = { ...caller.settings, nodeProgram }
+    home.write(
+      'data/letters/scripts/show.js',
+      `const further = require('node:child_process').execFileSync(process.execPath, ['-p', '6 * 7'])
+    console.log(process.argv0, Number(further), Object.keys(process.env).filter((n) => /electron/i.test(n)).length)`,
+    )
+    const answer = await caller.text(runSkillScript, { skill: 'letters', script: 'scripts/show.js' })
+    expect(answer).toContain(`${nodeProgram} 42 0`)
+  },
+)
+
 test('the files of a skill can be read, and nothing around them', async () => {
   const caller = withSkill()
   const read = (filePath: string) => caller.text(readUserFile, { filePath })
