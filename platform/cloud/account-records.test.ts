@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import type { HubConnection } from '@microsoft/signalr'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { deviceEndpoints, type HubEvent } from '#shared/cloud'
-import type { ProfileUpdateModel, UserDeviceProfile } from '#shared/devices'
+import type { DeviceChanges, ProfileUpdateModel, UserDeviceProfile } from '#shared/devices'
 import { removeFolder } from '#shared/lib/testing'
 import { type Cloud, startCloud } from './index.ts'
 import { practiceGameType } from './practice-game/index.ts'
@@ -71,6 +71,18 @@ test('a computer finds its device again, with all that was set and with fields t
   cloud = await startCloud({ port: 0, dataFolder })
   const back = await register(await signUp(cloud), 'this one', 'Desk')
   expect(back.device).toMatchObject({ id: device.id, nameOverride: 'My desk', newField: { deep: [1] } })
+})
+
+test('whoever changes a device leaves alone what another has changed of it', async () => {
+  const { device } = await register(ada, 'this one')
+  const change = (changes: DeviceChanges) => ada.devices.updateDevice(device.id, changes)
+  await change({
+    nameOverride: 'My desk',
+    genAISettings: { autoWarmModel: false, disableButtonNames: ['Buy'] },
+  })
+  const saved = dataOf(await change({ nameOverride: null, genAISettings: { disableButtonNames: ['Send'] } }))
+  expect(saved.nameOverride ?? null).toBeNull()
+  expect(saved).toMatchObject({ genAISettings: { autoWarmModel: false, disableButtonNames: ['Send'] } })
 })
 
 test('what only the cloud decides is not taken from a device that sends itself back', async () => {

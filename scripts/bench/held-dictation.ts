@@ -76,7 +76,7 @@ export const heldDictation: Measurement = {
     try {
       const person = await signUp(norvanta.cloud, account.email)
       const computer = await connectedComputer(person)
-      await person.devices.updateDevice(computer.id, { ...computer, isEnhancedDictation: true })
+      await person.devices.updateDevice(computer.id, { isEnhancedDictation: true })
       const panel = await norvanta.window('/panel')
       const env = { ...process.env, ...norvanta.screen }
       const letter = spawn('zenity', ['--entry', '--title=Letter'], { env })

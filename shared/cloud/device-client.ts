@@ -1,4 +1,4 @@
-import type { DeviceProfileChoice, Macro, UserDevice } from '#shared/devices'
+import type { DeviceChanges, DeviceProfileChoice, Macro } from '#shared/devices'
 import type { DisplayLocale, VoiceLocale } from '#shared/localization'
 import { type DesktopRegistration, deviceEndpoints } from './devices.ts'
 import type { RestClient } from './rest/index.ts'
@@ -17,9 +17,9 @@ export class DeviceClient {
   registerDesktop = (desktop: DesktopRegistration) =>
     this.#rest.call(deviceEndpoints.registerDesktop, desktop)
 
-  /** Takes the device whole, with the fields that nobody here knows. */
-  updateDevice = (deviceId: string, device: UserDevice) =>
-    this.#rest.call(deviceEndpoints.updateDevice, device, { deviceId })
+  /** Changes these fields, and leaves all others as they are in the account. */
+  updateDevice = (deviceId: string, changes: DeviceChanges) =>
+    this.#rest.call(deviceEndpoints.updateDevice, changes, { deviceId })
 
   updateDeviceProfile = (deviceId: string, choice: DeviceProfileChoice) =>
     this.#rest.call(deviceEndpoints.updateDeviceProfile, choice, { deviceId })

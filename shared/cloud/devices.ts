@@ -1,4 +1,5 @@
 import type {
+  DeviceChanges,
   DevicePlatform,
   DeviceProfileChoice,
   DeviceToken,
@@ -48,7 +49,11 @@ export const deviceEndpoints = {
     'device',
     'token',
   ),
-  updateDevice: recordWith(endpoint<UserDevice, UserDevice>('PUT', '/api/devices/:deviceId'), 'id', 'device'),
+  updateDevice: recordWith(
+    endpoint<DeviceChanges, UserDevice>('PATCH', '/api/devices/:deviceId'),
+    'id',
+    'device',
+  ),
   updateDeviceProfile: recordWith(
     endpoint<DeviceProfileChoice, UserDevice>('PUT', '/api/devices/:deviceId/profile'),
     'id',

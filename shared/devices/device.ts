@@ -80,6 +80,18 @@ export interface UserDevice extends DeviceHardware {
   isHotkeysRunning?: boolean | null
 }
 
+/** The fields that are to change. Null clears one. */
+type Changes<Fields> = { [Name in keyof Fields]?: Fields[Name] | null }
+
+/** What is to change of a device. Nobody sends it whole: others may have changed the rest. */
+export interface DeviceChanges
+  extends Changes<
+    Omit<UserDevice, 'id' | 'device' | 'modifiedDate' | 'expressionSettings' | 'genAISettings'>
+  > {
+  expressionSettings?: Changes<ExpressionSettings> | null
+  genAISettings?: Changes<GenAISettings> | null
+}
+
 /** Which profile a device uses: a public one by `defaultProfileId`, an own one by `customProfileId`. */
 export interface DeviceProfileChoice {
   defaultProfileId?: string | null

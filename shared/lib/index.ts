@@ -13,7 +13,7 @@
  *   fields
  * - `ToldError`, `toldText`: a failure whose message is for people, and what a window shows of any failure
  * - `given`: a record without the fields that are undefined
- * - `withChanges`: what somebody changed of an older version of a record, on top of its newest one
+ * - `withChanges`: a record with some of its fields changed, also in the records inside it
  * - `isWebAddress`: what may leave for the browser
  * - `editDistance`: how far a word is from the one that somebody meant
  * - `firstCharacters`, `inOneLine`: the beginning of a text, without half a character; a text without line

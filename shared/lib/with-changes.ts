@@ -1,26 +1,16 @@
-import { isEqual } from 'es-toolkit'
 import { isRecord } from './is-record.ts'
 
-type Fields = Record<string, unknown>
-
-interface Change<Value> {
-  readonly from: Value
-  readonly to: Value
-}
-
 /**
- * The newest version of a record with what somebody has changed of the version that they knew. Whatever they left
- * alone is as new as it was, in the records inside it, too.
+ * The record with what is to change of it, in the records inside it, too. Whatever isn't named stays as it is, and null
+ * clears a field (a JSON Merge Patch, RFC 7396).
  */
-export const withChanges = <Value extends object>(newest: Value, { from, to }: Change<Value>): Value => {
-  const [result, known, wanted] = [{ ...newest }, from, to] as [Fields, Fields, Fields]
-  for (const field of Object.keys({ ...known, ...wanted })) {
-    const [before, after, now] = [known[field], wanted[field], result[field]]
-    if (isEqual(before, after)) continue
-    if (after === undefined) delete result[field]
-    else if (isRecord(before) && isRecord(after) && isRecord(now))
-      result[field] = withChanges(now, { from: before, to: after })
-    else result[field] = after
+export const withChanges = <Value extends object>(record: Value, changes: object): Value => {
+  const result = { ...record } as Record<string, unknown>
+  for (const [field, change] of Object.entries(changes)) {
+    const before = result[field]
+    if (change === null) delete result[field]
+    else if (isRecord(change)) result[field] = withChanges(isRecord(before) ? before : {}, change)
+    else if (change !== undefined) result[field] = change
   }
   return result as Value
 }

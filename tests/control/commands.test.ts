@@ -167,7 +167,7 @@ test('The profile follows the program in front, until somebody asks for one by n
   await makeProfile('Terminal work', { macros: [], associatedPrograms: ['XTerm'] })
   await makeProfile('Questions', { macros: [], associatedPrograms: ['zenity'] })
   const device = await computer()
-  await person.devices.updateDevice(device.id, { ...device, isAutoProfileSwitchingEnabled: true })
+  await person.devices.updateDevice(device.id, { isAutoProfileSwitchingEnabled: true })
   /** What this computer ran, one after another, as the account's other devices hear of it. */
   const ran = [device.currentProfile?.name]
   const hub = person.connection(person.accessToken)

@@ -35,7 +35,7 @@ beforeAll(async () => {
   await profiles.updateProfile(profile.id, { ...profile, configuration } as ProfileUpdateModel)
   await norvanta.start()
   const computer = await connectedComputer(machine.person)
-  await devices.updateDevice(computer.id, { ...computer, isOptimisticVoiceModel: true })
+  await devices.updateDevice(computer.id, { isOptimisticVoiceModel: true })
   panel = await norvanta.window('/panel')
   speaker = await Speaker.before(panel, microphone)
   await panel.getByRole('button', { name: 'Expand' }).click()

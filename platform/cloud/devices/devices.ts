@@ -3,6 +3,7 @@ import type { DesktopRegistration, DeviceRegistration } from '#shared/cloud'
 import {
   type CustomControl,
   type CustomControlOverride,
+  type DeviceChanges,
   type DeviceProfileChoice,
   defaultExpressionSettings,
   defaultGenAISettings,
@@ -10,7 +11,7 @@ import {
   TavicorDesktopVirtualDeviceTypeId,
   type UserDevice,
 } from '#shared/devices'
-import { createUUID } from '#shared/lib'
+import { createUUID, withChanges } from '#shared/lib'
 import type { VoiceLocale } from '#shared/localization'
 import type { Presence } from '../presence/index.ts'
 import type { Profiles } from '../profiles/index.ts'
@@ -141,8 +142,10 @@ export class Devices {
   }
 
   /** Takes what the owner may set; the rest is the cloud's own or has calls of its own. */
-  update(user: User, id: string, device: UserDevice): Promise<UserDevice | null> {
-    return this.#change(user, id, () => ({ settings: settingsOf(device) }))
+  update(user: User, id: string, changes: DeviceChanges): Promise<UserDevice | null> {
+    return this.#change(user, id, ({ settings }) => ({
+      settings: withChanges(settings, settingsOf(changes)),
+    }))
   }
 
   chooseProfile(user: User, id: string, choice: DeviceProfileChoice): Promise<UserDevice | null> {
@@ -294,7 +297,7 @@ const overrideOf = ({ id, commands }: CustomControl): CustomControlOverride => (
 const without = (overrides: readonly CustomControlOverride[], ids: readonly string[]) =>
   overrides.filter((override) => !ids.includes(override.deviceTypeCustomControlId))
 
-const settingsOf = (device: UserDevice): StoredDevice['settings'] => {
+const settingsOf = (changes: DeviceChanges): StoredDevice['settings'] => {
   const {
     id: _id,
     device: _device,
@@ -310,6 +313,6 @@ const settingsOf = (device: UserDevice): StoredDevice['settings'] => {
     isCameraRunning: _isCameraRunning,
     isHotkeysRunning: _isHotkeysRunning,
     ...settings
-  } = device
+  } = changes as Partial<UserDevice>
   return settings
 }

@@ -5,7 +5,7 @@ import {
   type DeviceRegistration,
   deviceEndpoints,
 } from '#shared/cloud'
-import { type DevicePlatform, TavicorDesktopVirtualDeviceTypeId, type UserDevice } from '#shared/devices'
+import { type DeviceChanges, type DevicePlatform, TavicorDesktopVirtualDeviceTypeId } from '#shared/devices'
 import { DefaultDisplayLocale, getClosestDisplayLocale, locales } from '#shared/localization'
 import { readRemoteEvent } from '#shared/remote-control'
 import { Refusal, type Router } from '../http/index.ts'
@@ -31,7 +31,7 @@ const registration = z.object({
   platform: z.enum(['generic', 'Windows', 'MacOS']),
 })
 const deviceRegistration = registration.extend({ deviceTypeId: z.string() })
-const wholeDevice = z.looseObject({ id: z.string() }) as unknown as z.ZodType<UserDevice>
+const deviceChanges = z.looseObject({}) as z.ZodType<DeviceChanges>
 const profileChoice = z.object({
   defaultProfileId: z.string().nullish(),
   customProfileId: z.string().nullish(),
@@ -57,8 +57,8 @@ export const addDeviceRoutes = (router: Router, api: UserApi, parts: DeviceRoute
   api.answer(deviceEndpoints.registerDesktop, registration, register)
   api.answer(deviceEndpoints.registerDevice, deviceRegistration, register)
 
-  api.answer(deviceEndpoints.updateDevice, wholeDevice, async (device, user, { deviceId = '' }) =>
-    found(await devices.update(user, deviceId, device)),
+  api.answer(deviceEndpoints.updateDevice, deviceChanges, async (changes, user, { deviceId = '' }) =>
+    found(await devices.update(user, deviceId, changes)),
   )
 
   api.answer(deviceEndpoints.updateDeviceProfile, profileChoice, async (choice, user, { deviceId = '' }) =>

@@ -68,7 +68,7 @@ export class Router {
 
 /** What a call carries, in its body or without one in its query, as far as the schema lets it through. */
 export const contentOf = <Content>({ method, body, query }: Request, schema: ZodType<Content>): Content => {
-  const hasBody = method === 'POST' || method === 'PUT'
+  const hasBody = method !== 'GET' && method !== 'DELETE'
   const { data } = schema.safeParse(hasBody ? parsed(body) : Object.fromEntries(query))
   if (data === undefined) throw new Refusal('The request is incomplete.')
   return data
@@ -91,7 +91,7 @@ const withCors = ({ headers }: Request, reply: Reply): Reply => ({
   headers: {
     ...reply.headers,
     'Access-Control-Allow-Origin': '*',
-    'Access-Control-Allow-Methods': 'GET, POST, PUT, DELETE',
+    'Access-Control-Allow-Methods': 'GET, POST, PUT, PATCH, DELETE',
     'Access-Control-Allow-Headers': headers['access-control-request-headers'] ?? '*',
     'Access-Control-Max-Age': '600',
   },

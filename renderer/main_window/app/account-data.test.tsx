@@ -292,26 +292,10 @@ test('new hardware is written into the account once', async () => {
   })
   await waitFor(() => expect(cloud.callsOf(deviceEndpoints.updateDevice)).toHaveLength(1))
   expect(cloud.callsOf(deviceEndpoints.updateDevice)[0]?.content).toMatchObject({
-    id: 'computer',
     systemModel: 'XPS 13',
     manufactureYear: '2021',
     ramMb: 16384,
     cpuType: 'intel',
   })
   expect(cloud.callsOf(deviceEndpoints.updateDevice)[0]?.content).not.toHaveProperty('gpuType')
-})
-
-test('new hardware doesn’t take back a setting that another device has just changed', async () => {
-  const changed = sampleDevice('computer', { isEnhancedDictation: true })
-  await start({
-    'computer-get-system-info': () => {
-      cloud.answer(deviceEndpoints.getDevices, [changed])
-      return { systemModel: 'XPS 13' }
-    },
-  })
-  await waitFor(() => expect(cloud.callsOf(deviceEndpoints.updateDevice)).toHaveLength(1))
-  expect(cloud.callsOf(deviceEndpoints.updateDevice)[0]?.content).toMatchObject({
-    systemModel: 'XPS 13',
-    isEnhancedDictation: true,
-  })
 })

@@ -3,7 +3,7 @@
  *
  * For others:
  * - `FakeBridge`: the main process
- * - `FakeCloud`, `serveSampleAccount`: the cloud, and an account in it
+ * - `FakeCloud`, `serveSampleAccount`, `serveDevices`: the cloud, and an account or only devices in it
  * - `FakeEars`: a microphone, and what is understood
  */
 
@@ -13,7 +13,13 @@ export { FakeBridge } from './fake-bridge.ts'
 export { FakeCloud } from './fake-cloud.ts'
 export { FakeEars } from './fake-ears.ts'
 export { loadPages } from './load-pages.ts'
-export { sampleDevice, sampleProfile, sampleUser, serveSampleAccount } from './sample-account.ts'
+export {
+  sampleDevice,
+  sampleProfile,
+  sampleUser,
+  serveDevices,
+  serveSampleAccount,
+} from './sample-account.ts'
 export { useSampleTexts } from './sample-texts.ts'
 export { SmallWindow } from './small-window.ts'
 

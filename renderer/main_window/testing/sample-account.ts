@@ -7,6 +7,7 @@ import {
   type UserAccount,
 } from '#shared/cloud'
 import { TavicorDesktopVirtualDeviceTypeId, type UserDevice, type UserDeviceProfile } from '#shared/devices'
+import { withChanges } from '#shared/lib'
 import type { FakeCloud } from './fake-cloud.ts'
 
 export const sampleProfile = (name: string, more: Partial<UserDeviceProfile> = {}): UserDeviceProfile => ({
@@ -38,17 +39,22 @@ export const sampleUser: UserAccount = {
   localePreferences: { defaultLocale: 'en', defaultVoiceLocale: 'en-us' },
 }
 
+/** Devices that remember what is changed of them. */
+export const serveDevices = (cloud: FakeCloud, ...devices: UserDevice[]): FakeCloud =>
+  cloud
+    .answer(deviceEndpoints.getDevices, () => [...devices])
+    .answer(deviceEndpoints.updateDevice, ({ content, params }) => {
+      const at = devices.findIndex(({ id }) => id === params.deviceId)
+      const changed = withChanges(devices[at] ?? sampleDevice(params.deviceId ?? ''), content)
+      if (at >= 0) devices[at] = changed
+      return changed
+    })
+
 /** An account with this computer, a phone and one profile. */
 export const serveSampleAccount = (cloud: FakeCloud): FakeCloud => {
   const computer = sampleDevice('computer')
-  let devices = [computer, sampleDevice('phone')]
-  return cloud
+  return serveDevices(cloud, computer, sampleDevice('phone'))
     .answer(deviceEndpoints.registerDesktop, { device: computer, token: { token: 'device token' } })
-    .answer(deviceEndpoints.getDevices, () => devices)
-    .answer(deviceEndpoints.updateDevice, ({ content }) => {
-      devices = devices.map((device) => (device.id === content.id ? content : device))
-      return content
-    })
     .answer(deviceEndpoints.disableDevice, {})
     .answer(profileEndpoints.getDeviceProfiles, [sampleProfile('Writing')])
     .answer(profileEndpoints.getPublicProfiles, [])

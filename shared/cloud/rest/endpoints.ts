@@ -10,7 +10,7 @@ interface AnswerForm {
  * `Request` is the body, or for calls without one the query.
  */
 export interface Endpoint<Request, Answer> {
-  readonly method: 'GET' | 'POST' | 'PUT' | 'DELETE'
+  readonly method: 'GET' | 'POST' | 'PUT' | 'PATCH' | 'DELETE'
   /** Parts after ":" are filled in by `pathOf`. */
   readonly path: string
   readonly timeoutMs: number

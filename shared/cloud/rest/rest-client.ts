@@ -41,7 +41,7 @@ export class RestClient {
     params?: Record<string, string>,
   ): Promise<ApiResult<Answer>> {
     const { method, timeoutMs: timeout } = row
-    const hasBody = method === 'POST' || method === 'PUT'
+    const hasBody = method !== 'GET' && method !== 'DELETE'
     const config = { method, timeout, ...(hasBody && { data: request }) }
     const path = pathOf(row, params)
     const result = await this.#send<Answer>(config, hasBody ? path : withQuery(path, request, row.query))

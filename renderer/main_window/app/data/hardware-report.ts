@@ -1,8 +1,9 @@
+import { mapValues } from 'es-toolkit'
 import { useDeviceStore } from '#renderer/controls'
 import { invokeFromRenderer } from '#renderer/messaging'
 import type { AccountPiece } from '#renderer/session'
 import { ApiResult } from '#shared/cloud'
-import type { DeviceHardware } from '#shared/devices'
+import type { DeviceChanges, DeviceHardware } from '#shared/devices'
 
 const detectHardware = async (): Promise<DeviceHardware> => {
   const [{ manufactureYear, ...system }, vramMb, capabilities] = await Promise.all([
@@ -35,7 +36,10 @@ const reportHardware = async (): Promise<ApiResult> => {
   const isNew = Object.entries(hardware).some(
     ([field, value]) => value && device[field as keyof DeviceHardware] !== value,
   )
-  return isNew ? updateDevice(device.id, { ...device, ...hardware }) : ApiResult.Ok()
+  if (!isNew) return ApiResult.Ok()
+  // What is gone is cleared.
+  const found = mapValues(hardware, (value) => value ?? null) as DeviceChanges
+  return updateDevice(device.id, found)
 }
 
 /** Comes after the devices, and is tried until the cloud has it. Hardware hardly changes while a window is open. */

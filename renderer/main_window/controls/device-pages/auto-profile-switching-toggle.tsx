@@ -48,7 +48,7 @@ export const AutoProfileSwitchingToggle = ({ device }: { device: UserDevice | un
   const save = async (isAutoProfileSwitchingEnabled: boolean) => {
     const { updateDevice, fallbackToDeviceSwitching } = useDeviceStore.getState()
     const { showSuccess, showError } = useAlertsStore.getState()
-    const result = await updateDevice(device.id, { ...device, isAutoProfileSwitchingEnabled })
+    const result = await updateDevice(device.id, { isAutoProfileSwitchingEnabled })
     if (result.resultType !== 'Ok' || !result.data)
       return showError(result.errors.flat().join(', ') || t('common:device.error.save'))
     showSuccess(t('common:device.saved'))

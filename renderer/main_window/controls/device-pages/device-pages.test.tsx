@@ -7,7 +7,7 @@ import { useAlertsStore } from '#renderer/alerts'
 import { useDeviceStore } from '#renderer/controls/devices'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { useDeviceSettingsStore } from '#renderer/settings'
-import { FakeBridge, FakeCloud, loadPages, sampleDevice } from '#renderer/testing'
+import { FakeBridge, FakeCloud, loadPages, sampleDevice, serveDevices } from '#renderer/testing'
 import { ApiResult, deviceEndpoints } from '#shared/cloud'
 import { i18n } from '#shared/localization'
 import { deviceRoutes } from './index.ts'
@@ -32,7 +32,7 @@ let cloud: FakeCloud
 beforeEach(() => {
   Object.assign(window, { norvanta: new FakeBridge() })
   localStorage.clear()
-  cloud = new FakeCloud().answer(deviceEndpoints.updateDevice, ({ content }) => content)
+  cloud = serveDevices(new FakeCloud())
   useDeviceStore.getState().clearDevices()
   useDeviceStore.setState({ virtualDeviceId: 'computer' })
 })
@@ -103,7 +103,7 @@ test('automatic switching moves only once it is saved', async () => {
   await act(async () => fireEvent.click(control))
   await waitFor(() => expect(told.showError).toHaveBeenCalledWith('Error saving connection.'))
   expect(control.checked).toBe(false)
-  cloud.answer(deviceEndpoints.updateDevice, ({ content }) => content)
+  serveDevices(cloud)
   await act(async () => fireEvent.click(control))
   await waitFor(() => expect(told.showSuccess).toHaveBeenCalledWith('Connection saved.'))
   expect(control.checked).toBe(true)

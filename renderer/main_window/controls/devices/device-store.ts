@@ -5,6 +5,7 @@ import { StopAllOutputsCommand } from '#shared/commands'
 import {
   type CommandThrottleRules,
   type CustomControl,
+  type DeviceChanges,
   type DevicePlatform,
   type DeviceToken,
   type DeviceTypeListing,
@@ -14,7 +15,7 @@ import {
   type UserDevice,
   type UserDeviceProfile,
 } from '#shared/devices'
-import { createUUID, initializeQueue, withChanges } from '#shared/lib'
+import { createUUID, initializeQueue } from '#shared/lib'
 import { type DisplayLocale, i18n } from '#shared/localization'
 import { readDeviceCopies, removeDeviceCopies, writeDevices, writeDeviceToken } from './device-copies.ts'
 import { SendTimes, shapeMacro } from './remote-commands.ts'
@@ -55,8 +56,8 @@ export interface DeviceState extends DeviceValues {
   updateLocalDevice(device: UserDevice): void
   removeLocalDevice(id: string): void
   updateThrottleRules(deviceTypeId: string, rules: CommandThrottleRules): void
-  /** Saves what differs from the device as this window knows it. */
-  updateDevice(id: string, device: UserDevice): Promise<ApiResult<UserDevice>>
+  /** Only takes what is to change: what others have changed may not have reached this window yet. */
+  updateDevice(id: string, changes: DeviceChanges): Promise<ApiResult<UserDevice>>
   setDeviceProfile(id: string, profile: UserDeviceProfile): Promise<ApiResult<UserDevice>>
   deleteDevice(id: string): Promise<ApiResult>
   /** Takes this computer out of the account. */
@@ -201,17 +202,8 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
         ),
       ),
 
-    updateDevice(id, device) {
-      const known = get().getLocalDevice(id) ?? device
-      // The cloud takes the whole device. What others have changed of it may not have reached this window yet.
-      return saves.run(async () => {
-        const { data: devices } = await cloud().devices.getDevices()
-        const newest = devices?.find((one) => one.id === id) ?? get().getLocalDevice(id) ?? known
-        const changed = withChanges(newest, { from: known, to: device })
-        const { isMicrophoneRunning: _, isCameraRunning: __, isHotkeysRunning: ___, ...record } = changed
-        return change(cloud().devices.updateDevice(id, record))
-      })
-    },
+    // One after another, so that the last answer is the newest.
+    updateDevice: (id, changes) => saves.run(() => change(cloud().devices.updateDevice(id, changes))),
     setDeviceProfile: (id, { id: profileId, isPublic }) =>
       change(
         cloud().devices.updateDeviceProfile(

@@ -2,7 +2,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { FakeBridge, FakeCloud, sampleDevice, sampleProfile, serveSampleAccount } from '#renderer/testing'
 import { ApiResult, deviceEndpoints } from '#shared/cloud'
-import { defaultGenAISettings, type Macro, type UserDevice } from '#shared/devices'
+import type { Macro, UserDevice } from '#shared/devices'
 import { publish } from '#shared/events'
 import type { PanelDeviceSettings } from '#shared/ipc'
 import {
@@ -43,27 +43,12 @@ test('the devices of the last load are there again without the cloud', async () 
 })
 
 test('two changes at once both reach the account', async () => {
-  const device = sampleDevice('computer')
-  hold(device)
+  hold(sampleDevice('computer'))
   await Promise.all([
-    devices.updateDevice('computer', { ...device, ramMb: 8192 }),
-    devices.updateDevice('computer', { ...device, isEnhancedDictation: true }),
+    devices.updateDevice('computer', { ramMb: 8192 }),
+    devices.updateDevice('computer', { isEnhancedDictation: true }),
   ])
   expect(held().devices).toMatchObject([{ ramMb: 8192, isEnhancedDictation: true }])
-})
-
-test('a change takes back nothing that this window has not heard of yet', async () => {
-  const genAISettings = defaultGenAISettings
-  const known = sampleDevice('computer', { genAISettings })
-  hold(known)
-  const newest = { nameOverride: 'Desk', genAISettings: { ...genAISettings, autoWarmModel: false } }
-  cloud.answer(deviceEndpoints.getDevices, [sampleDevice('computer', newest)])
-  const changed = { ...genAISettings, workflowThinkingLevel: 'high' }
-  await devices.updateDevice('computer', { ...known, genAISettings: changed })
-  expect(cloud.callsOf(deviceEndpoints.updateDevice)[0]?.content).toMatchObject({
-    nameOverride: 'Desk',
-    genAISettings: { ...changed, autoWarmModel: false },
-  })
 })
 
 test('a change that another window stores while the devices are read isn’t lost', async () => {
@@ -237,12 +222,6 @@ test('what is switched in the panel is saved, each switch beside the others, or 
   hold(sampleDevice('computer'))
   const change = (update: PanelDeviceSettings['update']) =>
     bridge.emit('panel-device-settings', { deviceId: 'computer', update })
-  cloud
-    .answer(deviceEndpoints.getDevices, () => [...held().devices])
-    .answer(deviceEndpoints.updateDevice, async ({ content }) => {
-      await new Promise((resolve) => setTimeout(resolve))
-      return content as UserDevice
-    })
   held().updateOutputDeviceId('computer')
   held().overrideAppSwitching()
   change({ isOptimisticVoiceModel: true })

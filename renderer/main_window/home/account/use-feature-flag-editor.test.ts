@@ -2,7 +2,7 @@
 import { act, renderHook } from '@testing-library/react'
 import { expect, test, vi } from 'vitest'
 import { useDeviceStore } from '#renderer/controls'
-import { FakeBridge, FakeCloud, sampleDevice } from '#renderer/testing'
+import { FakeBridge, FakeCloud, sampleDevice, serveDevices } from '#renderer/testing'
 import { deviceEndpoints } from '#shared/cloud'
 import { defaultExpressionSettings } from '#shared/devices'
 import { useFeatureFlagEditor } from './use-feature-flag-editor.ts'
@@ -13,11 +13,11 @@ const movedByHead = (id: string) =>
 
 test('the list changes at once, and a head mouse that is turned off stops on every device', async () => {
   Object.assign(window, { norvanta: new FakeBridge() })
-  const cloud = new FakeCloud().answer(deviceEndpoints.updateDevice, ({ content }) => content)
+  const cloud = serveDevices(new FakeCloud())
   useDeviceStore.setState({ devices: [movedByHead('desk'), sampleDevice('plain'), movedByHead('laptop')] })
   const { result } = renderHook(() => useFeatureFlagEditor(['enableMetrics']))
   const finish = () => result.current.handleExtendedFeatureFlagChange()
-  const changed = () => cloud.callsOf(deviceEndpoints.updateDevice).map(({ content }) => content)
+  const changed = () => cloud.callsOf(deviceEndpoints.updateDevice).map(({ params }) => params.deviceId)
 
   act(() => {
     result.current.updateFeatureFlags(headMouse, true)
@@ -34,11 +34,12 @@ test('the list changes at once, and a head mouse that is turned off stops on eve
   expect((await finish()).resultType).toBe('Unexpected')
   expect(error).toHaveBeenCalledOnce()
 
-  cloud.answer(deviceEndpoints.updateDevice, ({ content }) => content)
+  serveDevices(cloud, movedByHead('desk'), movedByHead('laptop'))
   expect((await finish()).resultType).toBe('Ok')
-  expect(changed().slice(1)).toMatchObject([{ id: 'desk' }, { id: 'laptop' }])
-  expect(changed().at(-1)?.expressionSettings).toMatchObject({ mouseMoveMode: 'Off', smiling: 50 })
-  expect(changed().at(-1)?.expressionSettings).not.toHaveProperty('mouseMoveUpExpression')
+  expect(changed().slice(1)).toEqual(['desk', 'laptop'])
+  const settings = useDeviceStore.getState().getLocalDevice('laptop')?.expressionSettings
+  expect(settings).toMatchObject({ mouseMoveMode: 'Off', smiling: 50 })
+  expect(settings).not.toHaveProperty('mouseMoveUpExpression')
   expect((await finish()).resultType).toBe('Ok')
   expect(changed()).toHaveLength(3)
 })

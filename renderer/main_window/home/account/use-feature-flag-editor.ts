@@ -1,4 +1,3 @@
-import { omit } from 'es-toolkit'
 import { useRef, useState } from 'react'
 import { useDeviceStore } from '#renderer/controls'
 import { ApiResult } from '#shared/cloud'
@@ -8,15 +7,17 @@ import { EnableHeadMouseMode } from '#shared/features'
 const endHeadMouseMode = async (): Promise<void> => {
   const { devices, updateDevice } = useDeviceStore.getState()
   for (const device of devices) {
-    const { expressionSettings: settings } = device
-    if (!settings?.mouseMoveMode || settings.mouseMoveMode === 'Off') continue
-    const others = omit(settings, [
-      'mouseMoveLeftExpression',
-      'mouseMoveRightExpression',
-      'mouseMoveUpExpression',
-      'mouseMoveDownExpression',
-    ])
-    await updateDevice(device.id, { ...device, expressionSettings: { ...others, mouseMoveMode: 'Off' } })
+    const { mouseMoveMode } = device.expressionSettings ?? {}
+    if (!mouseMoveMode || mouseMoveMode === 'Off') continue
+    await updateDevice(device.id, {
+      expressionSettings: {
+        mouseMoveMode: 'Off',
+        mouseMoveLeftExpression: null,
+        mouseMoveRightExpression: null,
+        mouseMoveUpExpression: null,
+        mouseMoveDownExpression: null,
+      },
+    })
   }
 }
 

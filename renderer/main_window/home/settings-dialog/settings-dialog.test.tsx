@@ -8,7 +8,7 @@ import { useDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls
 import { ThemeContextLoader } from '#renderer/design-system'
 import { useCurrentUserStore } from '#renderer/session'
 import { selectDeviceForSettings, useDeviceSettingsStore } from '#renderer/settings'
-import { FakeBridge, FakeCloud, sampleDevice, sampleUser } from '#renderer/testing'
+import { FakeBridge, FakeCloud, sampleDevice, sampleUser, serveDevices } from '#renderer/testing'
 import { ApiResult, accountEndpoints, deviceEndpoints } from '#shared/cloud'
 import { getTriggerValueFromExpressionControl } from '#shared/face'
 import { i18n } from '#shared/localization'
@@ -28,11 +28,9 @@ beforeEach(() => {
   })
   Object.assign(window, { norvanta: main })
   localStorage.clear()
-  cloud = new FakeCloud()
-    .answer(accountEndpoints.getCurrentUser, sampleUser)
-    .answer(deviceEndpoints.updateDevice, ({ content }) => content)
-  useCurrentUserStore.setState({ currentUser: sampleUser })
   const devices = [sampleDevice('computer'), sampleDevice('phone', { nameOverride: 'My phone' })]
+  cloud = serveDevices(new FakeCloud(), ...devices).answer(accountEndpoints.getCurrentUser, sampleUser)
+  useCurrentUserStore.setState({ currentUser: sampleUser })
   useDeviceStore.setState({ devices, virtualDeviceId: 'computer', outputDeviceId: null })
   useDeviceSettingsStore.setState(useDeviceSettingsStore.getInitialState())
 })
@@ -172,7 +170,7 @@ test('the settings of the device that a link names are shown and saved', async (
   const { isAutoProfileSwitchingEnabled: before = false } = sampleDevice('phone')
   await act(async () => fireEvent.click(screen.getByRole('switch', { name: 'Automatic Control Switching' })))
   expect(cloud.callsOf(deviceEndpoints.updateDevice)).toMatchObject([
-    { content: { id: 'phone', isAutoProfileSwitchingEnabled: !before } },
+    { params: { deviceId: 'phone' }, content: { isAutoProfileSwitchingEnabled: !before } },
   ])
 })
 
@@ -292,8 +290,8 @@ test('what was changed of a device is saved when another is chosen, and nothing 
   expect(name()).toHaveProperty('value', 'Robin’s phone')
   expect(screen.getByRole('switch', { name: /^Auto Start Microphone/ })).toHaveProperty('checked', true)
   await act(async () => selectDeviceForSettings('computer'))
-  expect(cloud.callsOf(deviceEndpoints.updateDevice)).toMatchObject([
-    { content: { id: 'phone', nameOverride: 'Robin’s phone', isAutoListen: true } },
+  expect(cloud.callsOf(deviceEndpoints.updateDevice)).toEqual([
+    { params: { deviceId: 'phone' }, content: { nameOverride: 'Robin’s phone' } },
   ])
   await close()
   expect(cloud.callsOf(deviceEndpoints.updateDevice)).toHaveLength(1)
@@ -314,7 +312,7 @@ test.each([
   await act(async () => fireEvent.change(slider, { target: { value } }))
   expect(slider.getAttribute('aria-valuetext')).toBe(text)
   await close()
-  const saved = cloud.callsOf(deviceEndpoints.updateDevice).at(-1)?.content.expressionSettings
+  const saved = useDeviceStore.getState().getLocalDevice('computer')?.expressionSettings
   expect(getTriggerValueFromExpressionControl('head_tilt_forward', saved)).toBeCloseTo(30 - 0.28 * value)
   expect(getTriggerValueFromExpressionControl('head_tilt_back', saved)).toBe(20)
 })

@@ -3,20 +3,24 @@ import { useAlertsStore } from '#renderer/alerts'
 import { useDeviceStore } from '#renderer/controls'
 import { ThemeContext } from '#renderer/design-system'
 import { selectDeviceForSettings, useDeviceSettingsStore, useLocalSettingsStore } from '#renderer/settings'
-import { defaultGenAISettings } from '#shared/devices'
-import { getValueAtPath } from '#shared/lib'
+import { type DeviceChanges, defaultGenAISettings } from '#shared/devices'
+import { getValueAtPath, setNestedValue } from '#shared/lib'
 import type { SettingDefinition } from './registry.ts'
 
 /** Saves what was changed of the device, on top of what others have changed since. */
 const saveDevice = async (): Promise<void> => {
-  const { commitDraft, draft, hasChanges, syncExternalDraft } = useDeviceSettingsStore.getState()
+  const { changedPaths, commitDraft, draft, hasChanges, syncExternalDraft } =
+    useDeviceSettingsStore.getState()
   const newest = useDeviceStore.getState().getLocalDevice(draft?.id ?? null)
   // A device that has left the account has no settings any more.
   if (!hasChanges || !newest) return
   syncExternalDraft(newest)
-  const { resultType, errors } = await commitDraft((id, device) =>
-    useDeviceStore.getState().updateDevice(id, device),
-  )
+  const { resultType, errors } = await commitDraft((id, device) => {
+    const changes: DeviceChanges = {}
+    for (const path of changedPaths)
+      setNestedValue(changes, path.split('.'), getValueAtPath(device, path) ?? null)
+    return useDeviceStore.getState().updateDevice(id, changes)
+  })
   if (resultType !== 'Ok') useAlertsStore.getState().showError(errors.flat().join(', '))
 }
 

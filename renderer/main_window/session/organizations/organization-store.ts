@@ -1,3 +1,4 @@
+import { isEqual, pickBy } from 'es-toolkit'
 import { create } from 'zustand'
 import type {
   ApiResult,
@@ -9,7 +10,6 @@ import type {
   OrganizationMember,
   OrganizationMembership,
 } from '#shared/cloud'
-import { withChanges } from '#shared/lib'
 import { ORGANIZATION_MEMBERSHIPS } from '#shared/session'
 import { cloud } from '../cloud.ts'
 import { ListNews } from '../list-news.ts'
@@ -151,9 +151,9 @@ export const useOrganizationStore = create<OrganizationState>()((set, get) => {
       const known = organizationAmong(get().memberships) ?? organization
       // The cloud takes all details. What others have changed of them may not have reached this window yet.
       const { data } = await cloud().organizations.getMemberships()
-      const newest = organizationAmong(data) ?? known
-      const changed = withChanges(newest, { from: known, to: organization })
-      const result = await cloud().organizations.updateOrganization(organizationId, changed)
+      const changes = pickBy(organization, (value, field) => !isEqual(value, known[field]))
+      const newest = { ...(organizationAmong(data) ?? known), ...changes }
+      const result = await cloud().organizations.updateOrganization(organizationId, newest)
       if (result.resultType === 'Ok' && result.data) get().takeOrganization(result.data)
       return result
     },

@@ -1,4 +1,4 @@
-import { difference, union } from 'es-toolkit'
+import { difference, pickBy, union } from 'es-toolkit'
 import { create } from 'zustand'
 import { pageValues } from '#renderer/messaging'
 import {
@@ -13,7 +13,7 @@ import {
 import type { InterestId } from '#shared/devices'
 import { publish } from '#shared/events'
 import { type FeatureSwitch, optInFeatures } from '#shared/features'
-import { initializeQueue, withChanges } from '#shared/lib'
+import { initializeQueue } from '#shared/lib'
 import { DefaultVoiceLocale, type LocalePreferences } from '#shared/localization'
 import { StorageIdUser, VOICE_MODEL_URL } from '#shared/session'
 import { cloud } from '../cloud.ts'
@@ -165,7 +165,8 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
         const turnedOff = difference(known.featureFlags, preferences.featureFlags)
         const turnedOn = difference(preferences.featureFlags, known.featureFlags)
         return cloud().account.updateUserPreferences({
-          ...withChanges(newest, { from: known, to: preferences }),
+          ...newest,
+          ...pickBy(preferences, (value, name) => value !== known[name]),
           featureFlags: union(difference(newest.featureFlags, turnedOff), turnedOn),
         })
       }
