@@ -78,6 +78,9 @@ export const heldDictation: Measurement = {
       const computer = await connectedComputer(person)
       await person.devices.updateDevice(computer.id, { isEnhancedDictation: true })
       const panel = await norvanta.window('/panel')
+      // Whisper is fetched with the first dictation after the panel has heard of the setting.
+      await panel.getByRole('button', { name: 'Expand' }).waitFor()
+      await panel.waitForFunction(`localStorage.DEVICES?.includes('"isEnhancedDictation":true')`)
       const env = { ...process.env, ...norvanta.screen }
       const letter = spawn('zenity', ['--entry', '--title=Letter'], { env })
       const written = textOf(letter.stdout)
