@@ -57,7 +57,7 @@ export class ProgramTransport implements Transport {
   #child: ChildProcess | null = null
   #closing: Promise<void> | null = null
   #complaint = ''
-  /** On Windows that turns out only after the start, since a shell begins every program there. */
+  /** A shell that began it has found nothing to begin. */
   #isMissing = false
   onmessage?: (message: JSONRPCMessage) => void
   onerror?: (error: Error) => void
@@ -95,7 +95,9 @@ export class ProgramTransport implements Transport {
     })
     child.stdin?.on('error', (error) => this.onerror?.(error))
     child.on('error', (error: NodeJS.ErrnoException) => {
-      this.#isMissing ||= pid !== undefined && error.code === 'ENOENT'
+      // On Windows a shell begins every program. It ends like one that fails, but tells the name between quotation marks.
+      const isNamed = [`'${command}'`, `"${command}"`].some((name) => this.#complaint.includes(name))
+      this.#isMissing ||= pid !== undefined && error.code === 'ENOENT' && isNamed
       this.onerror?.(error)
     })
     child.on('exit', (code) => {

@@ -286,7 +286,7 @@ describe('packages', () => {
     await press('Export')
     expect(files()).toHaveProperty('checked', true)
     await act(async () => fail(new Error('The disk is gone')))
-    screen.getByText('The disk is gone')
+    screen.getByText(/“The disk is gone”/)
     await press('Export')
     expect(exported).not.toHaveBeenCalled()
     fireEvent.click(files())

@@ -18,6 +18,8 @@ const Card = styled.section<{ $weight: Weight }>`
   padding: 0 2px 2px;
   border-radius: ${borderRadius.choice};
   background: ${({ theme, $weight }) => inkOf(theme, $weight)};
+  /* The panel's head stays in front of what scrolls. */
+  scroll-margin: 4rem 0 0.5rem;
 
   &&:focus-visible {
     outline: 2px solid ${({ theme }) => theme.color.accent};

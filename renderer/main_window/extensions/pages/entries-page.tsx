@@ -2,13 +2,13 @@ import { type ReactNode, useState } from 'react'
 import { Outlet } from 'react-router'
 import { EmptyState } from '#renderer/design-system/cards'
 import { PagedList } from '#renderer/design-system/lists'
-import { SearchInput } from '#renderer/design-system/search'
 import { LoadingScreen } from '#renderer/design-system/waiting'
 import { EntryCards } from '#renderer/extensions/entries'
 import { extensionTitle, type McpServer, type SkillSummary } from '#shared/extensions'
 import type { IconName } from '#shared/theme'
 import { isFound } from './own/is-found.ts'
 import { PageIntro } from './page-intro.tsx'
+import { PageSearch } from './page-search.tsx'
 
 interface EntriesPageProps<Entry> {
   entries: readonly Entry[]
@@ -46,12 +46,7 @@ export const EntriesPage = <Entry extends SkillSummary | McpServer>({
   return (
     <>
       <PageIntro actions={adding}>{intro}</PageIntro>
-      <SearchInput
-        label={searchPlaceholder}
-        value={search}
-        onChange={({ target }) => setSearch(target.value)}
-        onClear={() => setSearch('')}
-      />
+      <PageSearch label={searchPlaceholder} search={search} onSearch={setSearch} />
       {entries.length === 0 && !isSearch && <EmptyState as="h2" iconSize={56} {...empty} />}
       {found.length > 0 && (
         <PagedList key={search} entries={found} nameOf={extensionTitle}>

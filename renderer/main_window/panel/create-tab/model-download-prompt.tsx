@@ -136,7 +136,7 @@ const Question = () => {
       text={
         <>
           {t('common:smartTasks.download.description')}
-          {size && ` ${t('common:smartTasks.download.size', { size })}`}
+          {size && ` ${t('common:smartTasks.download.size', { size: size.replace(' ', '\u00A0') })}`}
         </>
       }
       onCancel={dismiss}

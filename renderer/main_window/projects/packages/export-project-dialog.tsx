@@ -15,12 +15,15 @@ const Trouble = styled(Muted)`
 
 const MEBIBYTE = 1_048_576
 
+/** In megabytes: nobody should read that there is nothing in a small file. */
+const SMALLEST = 0.1
+
 const sizeOf = (bytes: number, language: string): string => {
   const digits = bytes < 10 * MEBIBYTE ? 1 : 0
   return new Intl.NumberFormat(language, {
     minimumFractionDigits: digits,
     maximumFractionDigits: digits,
-  }).format(bytes / MEBIBYTE)
+  }).format(Math.max(bytes / MEBIBYTE, SMALLEST))
 }
 
 interface ExportProjectDialogProps {

@@ -165,7 +165,7 @@ const ProjectHome = ({ project }: { project: Project }) => {
                 startIcon="edit"
                 onClick={() => void navigate(projectEditorPath(project.id, 'files'))}
               >
-                {t('common:projects.detail.editSetup')}
+                {t('common:projects.detail.replaceFiles')}
               </EasyButton>
             }
           >

@@ -49,8 +49,11 @@ const levelOf = (fraction: number, isTrimmed: boolean): Level => {
   return fraction >= 0.75 ? 'warning' : 'accent'
 }
 
-/** "1.5k" */
-const inThousands = (tokens = 0): string => `${Number((Math.max(0, tokens) / 1000).toFixed(1))}k`
+/** "1.5k", in the manner of the language. */
+const inThousands = (tokens = 0, language: string): string => {
+  const format = new Intl.NumberFormat(language, { maximumFractionDigits: 1 })
+  return `${format.format(Math.max(0, tokens) / 1000)}k`
+}
 
 interface ContextUsageProps {
   usage: WorkflowContextUsage | null
@@ -58,7 +61,7 @@ interface ContextUsageProps {
 
 /** How much of what the model can hold a run has taken. */
 export const ContextUsageRing = ({ usage }: ContextUsageProps) => {
-  const { t } = useTranslation()
+  const { t, i18n } = useTranslation()
   const known = usage && Number.isFinite(usage.fraction) ? usage.fraction : 0
   const fraction = Math.min(1, Math.max(0, known))
   const words = 'common:smartTasks.aiWorkflows.context'
@@ -68,8 +71,8 @@ export const ContextUsageRing = ({ usage }: ContextUsageProps) => {
   const tokens =
     usage &&
     t(`${words}.indicatorTokens`, {
-      used: inThousands(usage.usedTokens),
-      budget: inThousands(usage.budgetTokens),
+      used: inThousands(usage.usedTokens, i18n.language),
+      budget: inThousands(usage.budgetTokens, i18n.language),
     })
   const label = tokens ? `${text} (${tokens})` : text
   return (

@@ -35,8 +35,10 @@ export const RunAttention = () => {
     if (!id || !isKeyboardFree()) return
     const card = findAttentionCard()
     const first = isQuestion ? card?.querySelector<HTMLElement>(FIRST_ANSWER) : null
-    if (first) first.focus()
-    else card?.focus({ preventScroll: true })
+    if (first) return first.focus()
+    card?.focus({ preventScroll: true })
+    // Nobody should have to look for the buttons.
+    card?.scrollIntoView({ block: 'nearest' })
   }, [id, isQuestion])
   if (!approval && !question) return null
   return (

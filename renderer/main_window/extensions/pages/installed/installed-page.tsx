@@ -3,7 +3,6 @@ import { useTranslation } from 'react-i18next'
 import { Outlet } from 'react-router'
 import { styled } from 'styled-components'
 import { EmptyState } from '#renderer/design-system/cards'
-import { SearchInput } from '#renderer/design-system/search'
 import { LoadingScreen } from '#renderer/design-system/waiting'
 import {
   GovernanceBlockedDialog,
@@ -16,6 +15,7 @@ import { borderRadius } from '#shared/theme'
 import { isFound } from '../own/is-found.ts'
 import { ownKinds } from '../own/kinds.ts'
 import { PageIntro } from '../page-intro.tsx'
+import { PageSearch } from '../page-search.tsx'
 import { InstalledExtensionRow } from './installed-row.tsx'
 
 const Group = styled.section`
@@ -68,11 +68,10 @@ export const InstalledExtensionsPage = () => {
   return (
     <>
       <PageIntro>{t('common:extensions.installedPage.description')}</PageIntro>
-      <SearchInput
+      <PageSearch
         label={t('common:extensions.installedPage.searchPlaceholder')}
-        value={search}
-        onChange={({ target }) => setSearch(target.value)}
-        onClear={() => setSearch('')}
+        search={search}
+        onSearch={setSearch}
       />
       <>
         {foundSkills.length + foundServers.length === 0 && (
