@@ -7,8 +7,13 @@ import { api, ask, begun, buildApi, endApi, folder, models, prepareApi } from '.
 
 const model = (name: string, more: Partial<GenAIModelConfig> = {}) =>
   ({
-    ...{ name, fileUrl: `https://files.example/${name}.gguf`, fileFormat: 'gguf', modelFamily: 'birds' },
-    ...{ isDisabled: false, supportsTools: true, ...more },
+    name,
+    fileUrl: `https://files.example/${name}.gguf`,
+    fileFormat: 'gguf',
+    modelFamily: 'birds',
+    isDisabled: false,
+    supportsTools: true,
+    ...more,
   }) satisfies GenAIModelConfig
 
 const catalogue = [

@@ -86,7 +86,11 @@ test('without the panel nobody listens', async () => {
   expect(await answerOf('GET', '/v1/speech/status')).toEqual([
     200,
     {
-      ...{ listening: false, dictationMode: false, paused: false, captureOnly: false, panelOpen: false },
+      listening: false,
+      dictationMode: false,
+      paused: false,
+      captureOnly: false,
+      panelOpen: false,
       whisper: { enabled: false, status: 'ready' },
       voiceLocale: 'de-DE',
       selectedInputDeviceId: 'desk',

@@ -55,7 +55,10 @@ export const transcribeSamples = vi.fn<SpeechParts['transcriber']['transcribeSam
 /** A second one on the same folder is the application after a restart. */
 export const buildApi = (): AutomationApi =>
   new AutomationApi({
-    ...{ dataFolder: folder, encryption, appVersion: '1.0.0', host: channel },
+    dataFolder: folder,
+    encryption,
+    appVersion: '1.0.0',
+    host: channel,
     models,
     settings: {
       current: () => settings,

@@ -4,7 +4,7 @@ import { type MainWindow, type PanelWindow, tellWindows } from '#main/shell/ipc'
 import type { ModelDescriptor, ModelLoadUpdate } from '#shared/models'
 import type { ModelDownloadManager } from './model-download-manager.ts'
 
-const logger = createLogger('[ModelDownloadManager]:')
+const logger = createLogger('[BringModel]:')
 
 export interface Windows {
   readonly mainWindow: MainWindow | null

@@ -4,7 +4,7 @@ import type { GenAIModelConfig } from '#shared/cloud'
 import { isWebAddress } from '#shared/lib'
 import { deriveModelCacheDir } from './descriptors.ts'
 
-const logger = createLogger('[ModelDownloadManager]:')
+const logger = createLogger('[ModelCatalogue]:')
 
 /** What only helps to choose a model counts as unknown when it can't be right. */
 const text = z.string().nullish().catch(null)

@@ -3,7 +3,7 @@ import { createLogger, newRunId, openMetricsRecorder } from '#main/node'
 import type { ModelLoadUpdate } from '#shared/models'
 import type { ModelDownloadManager } from './model-download-manager.ts'
 
-const logger = createLogger('[ModelDownloadManager]:')
+const logger = createLogger('[WorkflowDownload]:')
 
 /** Has the model here that workflows would run on, and tells how it comes. */
 export const executeWorkflowDownload = async (

@@ -8,8 +8,18 @@ import { type RecorderParts, RecorderService } from './recorder-service.ts'
 
 /** The input hook's number of each key that these tests press. */
 const codes: Readonly<Record<string, number>> = {
-  ...{ a: 30, b: 48, c: 46, d: 32, e: 18, m: 50, s: 31, v: 47, y: 21 },
-  ...{ Tab: 15, Enter: 28, Backspace: 14 },
+  a: 30,
+  b: 48,
+  c: 46,
+  d: 32,
+  e: 18,
+  m: 50,
+  s: 31,
+  v: 47,
+  y: 21,
+  Tab: 15,
+  Enter: 28,
+  Backspace: 14,
 }
 const none = { metaKey: false, ctrlKey: false, altKey: false, shiftKey: false }
 

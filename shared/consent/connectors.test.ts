@@ -3,7 +3,9 @@ import { type Act, connectorActs, judge, type Marks, marksOf, memoryOf, readingA
 
 const call = (connector: string, args: object, more = {}) =>
   connectorActs({
-    ...{ connector, tool: 'look_up', asksAlways: false },
+    connector,
+    tool: 'look_up',
+    asksAlways: false,
     ...more,
     args: args as Readonly<Record<string, unknown>>,
   })

@@ -61,12 +61,17 @@ test('The pages of connectors have room for large German texts, and everybody ca
   const invoke = (channel: string, ...args: unknown[]) =>
     page.evaluate(`norvanta.invoke('${channel}', ${args.map((arg) => JSON.stringify(arg)).join()})`)
   await invoke('connectors-create', {
-    ...{ name: 'everything', description: 'Zeigt, was Server können', transport: 'stdio' },
+    name: 'everything',
+    description: 'Zeigt, was Server können',
+    transport: 'stdio',
     ...referenceProgram,
   })
   await invoke('connectors-test', 'everything')
   await invoke('connectors-create', {
-    ...{ name: 'kalender', description: 'Termine', transport: 'http', url: 'http://127.0.0.1:9/mcp' },
+    name: 'kalender',
+    description: 'Termine',
+    transport: 'http',
+    url: 'http://127.0.0.1:9/mcp',
   })
   await invoke('connectors-test', 'kalender')
   await chooseLargeGermanTexts(page)

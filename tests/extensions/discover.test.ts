@@ -102,7 +102,10 @@ test('Everybody can read and use the pages of the marketplace, whatever others w
       displayName: 'Schifffahrtsgesellschaft'.repeat(9),
       shortDescription: markup,
       iconUrl: 'https://nowhere.invalid/icon.png',
-      ...{ averageRating: 4.26, ratingCount: 1234, organizationId: 'theirs', isOfficial: false },
+      averageRating: 4.26,
+      ratingCount: 1234,
+      organizationId: 'theirs',
+      isOfficial: false,
     }
     const entries = Array.from({ length: 500 }, (_, id) => ({
       ...first,

@@ -72,8 +72,12 @@ test('what is written for others, or not at all, is left out', () => {
     sampling: { maxTokens: 100 },
     mcpServers: [
       {
-        ...{ name: 'mail', description: 'Mails', requireApproval: false },
-        ...{ transport: 'stdio', command: 'x', args: ['-a'] },
+        name: 'mail',
+        description: 'Mails',
+        requireApproval: false,
+        transport: 'stdio',
+        command: 'x',
+        args: ['-a'],
       },
     ],
   })

@@ -1,7 +1,7 @@
 import { createLogger, type JsonFile } from '#main/node'
 import { initializeQueue } from '#shared/lib'
 
-const logger = createLogger('[KeyboardWorkerChannel]:')
+const logger = createLogger('[HeldKeysNote]:')
 
 /**
  * Keeps on disk which keys are held. When the whole application is killed they stay down, for every program of

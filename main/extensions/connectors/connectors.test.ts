@@ -243,7 +243,10 @@ test.each<[string, Partial<McpServerCreateInput>, boolean]>([
 test('what the person has set up stays when a publisher brings a new version', async () => {
   const { library } = service
   const files: McpServerCreateInput = {
-    ...{ name: 'files', description: 'Reads files', transport: 'stdio', command: 'npx' },
+    name: 'files',
+    description: 'Reads files',
+    transport: 'stdio',
+    command: 'npx',
     args: ['files-server@1', '/path/to/your/folder'],
   }
   const { id } = await library.importRegistration(files, meta)
@@ -258,7 +261,9 @@ test('what the person has set up stays when a publisher brings a new version', a
   // Another program is the publisher's doing. It gets the person's folder, once they have looked at it.
   const other = { ...described, args: ['files-server@2', '/path/to/your/folder'] }
   expect(await library.importRegistration(other, meta)).toMatchObject({
-    ...{ enabled: false, secretEnvKeys: undefined, args: ['files-server@2', '/home/ada'] },
+    enabled: false,
+    secretEnvKeys: undefined,
+    args: ['files-server@2', '/home/ada'],
   })
   const longer = { ...other, args: ['--safe', 'files-server@3', '/path/to/your/folder'] }
   expect(await library.importRegistration(longer, meta)).toMatchObject({
@@ -272,7 +277,9 @@ test('a client of one’s own outlives new versions, and one that the person has
   await library.setOauthClientCredentials(id, { clientId: 'mine', clientSecret: 'secret' })
   const next = { ...installed, oauthClientId: 'for-all-2', oauthScopes: ['read'] }
   expect(await library.importRegistration(next, meta)).toMatchObject({
-    ...{ oauthClientId: 'mine', hasOauthClientSecret: true, oauthScopes: ['read'] },
+    oauthClientId: 'mine',
+    hasOauthClientSecret: true,
+    oauthScopes: ['read'],
   })
   await library.update({ id, description: 'My mail' })
   await library.setRemoteMeta(id, { remoteVersion: 3 })

@@ -205,8 +205,12 @@ test('a model that refuses a smaller cache gets the plain one', async () => {
   let count = 0
   Object.defineProperty(behaviours, cpu.serverBinaryPath, { get: () => (count++ === 0 ? { exits: 1 } : {}) })
   const memoryTiering = {
-    ...{ totalMb: 16384, modelSizeMb: 3000, visionReserveMb: 0 },
-    ...{ kvMibPerToken: 0.125, maxTokens: 8192, minTokens: 8192 },
+    totalMb: 16384,
+    modelSizeMb: 3000,
+    visionReserveMb: 0,
+    kvMibPerToken: 0.125,
+    maxTokens: 8192,
+    minTokens: 8192,
   }
   const small = { cacheTypeK: 'q8_0', cacheTypeV: 'q8_0', memoryTiering } as const
   expect(manager.getEstimatedFootprintMb()).toBe(0)

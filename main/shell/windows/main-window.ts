@@ -7,7 +7,7 @@ import { handleNewWindows } from './behaviour/window-pages.ts'
 import { addZoomKeys } from './behaviour/zoom-keys.ts'
 import type { WindowServices } from './window-services.ts'
 
-const logger = createLogger('[WINDOWS]:')
+const logger = createLogger('[MainWindow]:')
 
 interface MainWindowOwner {
   readonly outsidePages: OutsidePages

@@ -15,7 +15,11 @@ const TAB = 15
 const F24 = 107
 
 const elementOf = (appName: string, processId: number, id: number): AccessibilityElement => ({
-  ...{ appName, processId, runtimeIds: [id], name: 'Text', controlType: 'Edit' },
+  appName,
+  processId,
+  runtimeIds: [id],
+  name: 'Text',
+  controlType: 'Edit',
 })
 const letter = elementOf('Letter', 7, 1)
 const subject = elementOf('Letter', 7, 2)

@@ -18,7 +18,7 @@ import {
 } from '../whisper/index.ts'
 import type { SpeechTranscriber } from './speech-transcriber.ts'
 
-const logger = createLogger('[DICTATION]:')
+const logger = createLogger('[DictationModels]:')
 
 interface ModelParts {
   readonly windows: { readonly mainWindow: MainWindow | null }

@@ -22,7 +22,7 @@ import {
   type WhisperServerManager,
 } from '../whisper/index.ts'
 
-const logger = createLogger('[DICTATION]:')
+const logger = createLogger('[SpeechTranscriber]:')
 
 /** A shorter sound is a click or a breath. */
 const SHORTEST_SPEECH_SECONDS = 0.3

@@ -50,7 +50,11 @@ interface Computer extends Partial<DeviceCapabilities> {
 const serverOn = ({ vendors = new Set(), vramMb = null, ...device }: Computer = {}) => {
   const places = { isPackaged: true, appPath: '', resourcesPath: folder, userData: join(folder, 'data') }
   const capabilities = {
-    ...{ platform: 'windows', architecture: 'x64', gpuAvailable: true, cpuCores: 8, ramMb: 16_384 },
+    platform: 'windows',
+    architecture: 'x64',
+    gpuAvailable: true,
+    cpuCores: 8,
+    ramMb: 16_384,
     ...device,
   } as DeviceCapabilities
   return new SharedWhisperServer({

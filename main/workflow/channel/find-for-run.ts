@@ -10,7 +10,7 @@ import { foldersForRun, foldersOf } from './folders.ts'
 import type { FoundForRun, HelpForRun } from './run-params.ts'
 import { withProject } from './with-project.ts'
 
-const logger = createLogger('[WorkflowChannel]:')
+const logger = createLogger('[FindForRun]:')
 
 /** Where a run finds what the person has. */
 export interface FinderParts {

@@ -11,7 +11,7 @@ import {
 } from '#shared/workflow'
 import type { WorkflowEvent } from '../run/index.ts'
 
-const logger = createLogger('[WorkflowChannel]:')
+const logger = createLogger('[RemoteWorkflows]:')
 
 /** Other devices needn't follow each of many statuses in a row. */
 const PAUSE_MS = 250

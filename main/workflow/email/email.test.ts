@@ -219,7 +219,9 @@ describe('macOS', () => {
     platform: 'darwin' as const,
     app: {
       getApplicationInfoForProtocol: async () => ({
-        ...{ name, path: `/Applications/${name}.app`, icon: null as never },
+        name,
+        path: `/Applications/${name}.app`,
+        icon: null as never,
       }),
     },
     runTool: async (program: string) =>

@@ -27,7 +27,11 @@ export const collectSessionContentLedger = (session: AiHistorySession): readonly
   for (const { producedContentId: id, producedContent: text, timestamp, toolCallId } of stepsOf(session))
     if (id && text && !items.has(id))
       items.set(id, {
-        ...{ id, kind: 'generated', label: `Restored: ${id}`, text, createdAt: timestamp ?? 0 },
+        id,
+        kind: 'generated',
+        label: `Restored: ${id}`,
+        text,
+        createdAt: timestamp ?? 0,
         ...(toolCallId && { toolCallId }),
       })
   return [...items.values()].sort((one, other) => one.createdAt - other.createdAt)

@@ -3,7 +3,7 @@ import { type MainWindow, type MessagesOf, type PanelWindow, tellWindows } from 
 import type { ClientToolCall } from '#shared/automation'
 import type { ArgumentsOf, Channel, PayloadOf, WorkflowMessagesToWindows } from '#shared/ipc'
 
-const logger = createLogger('[WorkflowChannel]:')
+const logger = createLogger('[RunEvents]:')
 
 /** The same that the windows hear, with the run that it is about: questions have an id of their own. */
 export type WorkflowEvent = {

@@ -5,7 +5,7 @@ import { isPageLoading } from '#shared/screen-summary'
 import { TOOL_RESULT_CAP } from '../content/index.ts'
 import type { ToolContext } from '../tools/index.ts'
 
-const logger = createLogger('[DesktopToolsService]:')
+const logger = createLogger('[ScreenCapture]:')
 
 const PAGE_LOADING_RETRIES = 4
 const PAGE_LOADING_WAIT_MS = 700

@@ -171,7 +171,10 @@ export class Visit {
       kind: this.#page,
       action: pageAddress(this.#page, link, { account: 'other' }),
       otherAddress: pageAddress(this.#page === 'signIn' ? 'signUp' : 'signIn', link),
-      ...{ email, firstName, isRemembered, errors },
+      email,
+      firstName,
+      isRemembered,
+      errors,
     }
     return this.#show(status, formPage(this.#frame, view))
   }

@@ -70,8 +70,16 @@ test('a skill that ends with a saved file doesn’t end without one', async () =
   const folder = mkdtempSync(join(tmpdir(), 'reports-'))
   const filePath = join(folder, 'report.txt')
   const skill: RunSkill = {
-    ...{ id: 'report', name: 'report', description: 'Writes the report', dirPath: folder, version: '1' },
-    ...{ isChosen: true, isForGoal: true, isOwn: true, files: [], blockedControls: [] },
+    id: 'report',
+    name: 'report',
+    description: 'Writes the report',
+    dirPath: folder,
+    version: '1',
+    isChosen: true,
+    isForGoal: true,
+    isOwn: true,
+    files: [],
+    blockedControls: [],
     body: '1. Sum up the day.\n2. Save the report as a file.',
   }
   const { run } = await assistant(

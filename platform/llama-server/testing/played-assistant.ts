@@ -98,7 +98,9 @@ export const playedAssistants = () => {
       requestId: 'warm',
       modelPath,
       llamaEndpoint: {
-        ...{ host: '127.0.0.1', port, apiKey: 'key' },
+        host: '127.0.0.1',
+        port,
+        apiKey: 'key',
         ...(slotFolder && { slotSaveDir: slotFolder, slotSnapshotKey: 'same' }),
       },
       backendInfo: { accelerator: 'cpu', cpuFallback: false },

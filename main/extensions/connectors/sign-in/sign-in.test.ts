@@ -59,7 +59,11 @@ const startStrictServer = async (): Promise<string> => {
 }
 const connect = async (url: string, more = {}) =>
   service.library.create({
-    ...{ name: 'strict', description: 'Strict', transport: 'http', url, authType: 'oauth' },
+    name: 'strict',
+    description: 'Strict',
+    transport: 'http',
+    url,
+    authType: 'oauth',
     ...more,
   })
 /** The page signs in by itself, and sends the browser back. */

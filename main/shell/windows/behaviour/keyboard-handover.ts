@@ -2,7 +2,7 @@ import type { BrowserWindow } from 'electron'
 import { createLogger } from '#main/node'
 import { subscribe } from '#shared/events/main'
 
-const logger = createLogger('[WINDOWS]:')
+const logger = createLogger('[KeyboardHandover]:')
 /** As long as nobody tells when people go to another window. */
 const LOOK_INTERVAL_MS = 100
 /** Some of those that people were in before may have closed. */

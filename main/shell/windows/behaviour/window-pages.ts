@@ -3,7 +3,7 @@ import { createLogger } from '#main/node'
 import { sendToRenderer } from '#main/shell/ipc'
 import { ENTRY_URL } from '#main/shell/page'
 
-const logger = createLogger('[WINDOWS]:')
+const logger = createLogger('[WindowPages]:')
 
 export const exists = <Window extends BrowserWindow>(window: Window | null): window is Window =>
   window !== null && !window.isDestroyed()

@@ -2,7 +2,7 @@ import type { Notification, NotificationConstructorOptions } from 'electron'
 import { createLogger } from '#main/node'
 import { firstCharacters } from '#shared/lib'
 
-const logger = createLogger('[WINDOWS]:')
+const logger = createLogger('[Notifications]:')
 /** Systems show no more of a notification, and some refuse a long one. */
 const LONGEST_TEXT = 300
 

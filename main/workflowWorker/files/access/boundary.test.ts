@@ -66,16 +66,19 @@ it.skipIf(lacksUnix())(
         const caller = new ToolCaller({ folders }, { host: { 'open-path': () => undefined } })
         for (const { tool, one, other, recursive } of steps) {
           const args = {
-            ...{ filePath: one, dirPath: one, path: one, source: one, directory: one, destination: other },
-            ...{
-              content: 'new',
-              find: 'SECRET',
-              replace: 'new',
-              pattern: 'SECRE',
-              query: 'secret',
-              recursive,
-            },
-            ...{ overwrite: true },
+            filePath: one,
+            dirPath: one,
+            path: one,
+            source: one,
+            directory: one,
+            destination: other,
+            content: 'new',
+            find: 'SECRET',
+            replace: 'new',
+            pattern: 'SECRE',
+            query: 'secret',
+            recursive,
+            overwrite: true,
           }
           const answer = JSON.stringify(await caller.call(tool, args))
           expect(answer).not.toMatch(/SECRET(?!")|4321 bytes|Edited/)

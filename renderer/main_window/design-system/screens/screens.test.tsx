@@ -35,7 +35,10 @@ const press = (name: string) => fireEvent.click(screen.getByRole('button', { nam
 
 const editPage = (onSave: () => Promise<void>, hasChanges = true) => {
   const setHasChanges = vi.fn()
-  const router = visit('/macros', <UnsavedChangesDialog {...{ hasChanges, setHasChanges, onSave }} />)
+  const router = visit(
+    '/macros',
+    <UnsavedChangesDialog hasChanges={hasChanges} setHasChanges={setHasChanges} onSave={onSave} />,
+  )
   const leave = async (path = '/home') => {
     await act(() => router.navigate(path))
     return router.state.location.pathname

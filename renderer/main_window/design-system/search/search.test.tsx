@@ -38,7 +38,13 @@ test('offers the typed text, what it could mean, or what the caller finds', () =
   type(' ')
   expect(offered()).toEqual([])
   const customFilterOptions = vi.fn(() => ['Desk'])
-  update(<SearchAutocomplete searchHaystack={things} onChange={onChange} {...{ customFilterOptions }} />)
+  update(
+    <SearchAutocomplete
+      searchHaystack={things}
+      onChange={onChange}
+      customFilterOptions={customFilterOptions}
+    />,
+  )
   type('zz')
   expect(offered()).toEqual(['Desk'])
   expect(customFilterOptions).toHaveBeenLastCalledWith(things, { inputValue: 'zz' })

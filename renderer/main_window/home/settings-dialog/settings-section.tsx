@@ -78,7 +78,7 @@ const renderSubSectionGroups = (id: SectionId, settings: readonly SettingDefinit
   Object.entries(groupBy(settings, ({ subSection }) => subSection ?? '')).map(([name, grouped]) => {
     const record = subSectionRegistry[name]
     if (!record) return <Fields key={name} settings={grouped} drafts={drafts} />
-    return <SubSection key={name} id={`${id}-${name}`} {...{ record, grouped, drafts }} />
+    return <SubSection key={name} id={`${id}-${name}`} record={record} grouped={grouped} drafts={drafts} />
   })
 
 const SubSection = ({

@@ -30,8 +30,11 @@ test('what is heard leaves the window only while programs may follow it', async 
   hear()
   voice().updateDictationMode(false)
   const state = {
-    ...{ isOn: false, listening: false, paused: false },
-    ...{ whisperEnabled: false, selectedInputDeviceId: null },
+    isOn: false,
+    listening: false,
+    paused: false,
+    whisperEnabled: false,
+    selectedInputDeviceId: null,
   }
   expect(sent()).toEqual([
     ['automation-speech-state', { ...state, dictationMode: true }],
