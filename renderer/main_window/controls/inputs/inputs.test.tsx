@@ -60,7 +60,6 @@ test('the kind of a new input is chosen by one press', () => {
     .getAllByRole('button')
     .map((button) => button.textContent || button.getAttribute('aria-label'))
   expect(names).toEqual([
-    'Dismiss',
     'Close',
     'Voice Controls',
     'Head Movements',
