@@ -12,6 +12,10 @@ export interface Ideas {
   readonly requests: ReadonlySet<string>
   /** They tell of somebody else, or of another time: "she", "yesterday". */
   readonly stories: ReadonlySet<string>
+  /** They show that people talk about the place where they are: "door", "cold". */
+  readonly surroundings: ReadonlySet<string>
+  /** What verbs may end with and mean the same: "chiudila" is "chiudi". The longest first. */
+  readonly endings: readonly string[]
   readonly hasSpaces: boolean
 }
 
@@ -25,8 +29,10 @@ export interface Reading {
   /** How many words nobody knows, or signs where a language has no spaces. */
   readonly strange: number
   readonly length: number
-  /** Nothing was said beside it. */
-  readonly isWhole: boolean
+  /** Nothing was said before it. */
+  readonly isFirst: boolean
+  /** Nothing was said after it. */
+  readonly isLast: boolean
 }
 
 interface Words {
@@ -37,6 +43,11 @@ interface Words {
 /** No phrase of the texts has more words, or signs where a language has no spaces. */
 const LONGEST = 12
 const aboutText: readonly string[] = ['text', 'style', 'language']
+/** A command begins with one of these when something else was said before it: "I'm on the phone, don't listen". */
+const beginning: readonly string[] = [
+  ...['open', 'close', 'show', 'hide', 'stop', 'not', 'ignore', 'listen', 'go', 'scroll', 'down', 'up'],
+  ...['small', 'big', 'put', 'summarize', 'gist', 'translate', 'rewrite', 'write'],
+]
 
 class Reader {
   readonly #ideas: Ideas
@@ -62,12 +73,47 @@ class Reader {
     const { remarks, requests } = this.#ideas
     const places = this.#units.map((_, at) => at)
     const ends = places.filter((at) => at > 0 && this.#longest(at, remarks) > 0).reverse()
-    const begins = places.filter((at) => at > 0 && this.#longest(at, requests) > 0)
+    const begins = places.filter(
+      (at) => at > 0 && (this.#longest(at, requests) > 0 || this.#beginsAfterRemark(at)),
+    )
     for (const begin of [0, ...begins])
       for (const end of [this.#units.length, ...ends]) {
         const reading = begin < end ? this.#read(begin, end) : null
         if (reading) yield reading
       }
+  }
+
+  /** People are spoken to, or spoken of, where they are. */
+  get isAboutSurroundings(): boolean {
+    return this.#units.some((_, at) => this.#longest(at, this.#ideas.surroundings) > 0)
+  }
+
+  /** "I have visitors | stop listening": what was said before it is a sentence of its own, about the speaker. */
+  #beginsAfterRemark(at: number): boolean {
+    const { ofPhrase, remarks, stories } = this.#ideas
+    const length = this.#longest(at, ofPhrase)
+    if (length === 0 || !beginning.includes(this.#ideaOf(at, length))) return false
+    const first = this.#units.findIndex((_, to) => this.#longest(to, remarks) > 0)
+    // A sentence doesn't end with "to" or "the".
+    const isEnd = this.#longest(at - 1, ofPhrase, at) === 0
+    const isStory = this.#units.some((_, to) => to < at && this.#longest(to, stories, at) > 0)
+    return isEnd && !isStory && first >= 0 && first < at - 1 && first <= 2
+  }
+
+  #ideaOf(at: number, length: number): string {
+    return this.#ideas.ofPhrase.get(this.#known(this.#phrase(at, at + length), this.#ideas.ofPhrase)) ?? ''
+  }
+
+  /** The phrase as it is known: "chiudila" as "chiudi", and "chiuderla" as "chiudere". */
+  #known(phrase: string, phrases: { has(phrase: string): boolean }): string {
+    if (phrases.has(phrase)) return phrase
+    for (const ending of this.#ideas.endings) {
+      const stem = phrase.slice(0, -ending.length)
+      if (stem.length < 3 || !phrase.endsWith(ending)) continue
+      const known = [stem, `${stem}e`].find((each) => phrases.has(each))
+      if (known) return known
+    }
+    return phrase
   }
 
   #phrase(from: number, to: number): string {
@@ -77,7 +123,7 @@ class Reader {
   /** How many units the longest of these phrases has that begins here. */
   #longest(at: number, phrases: { has(phrase: string): boolean }, end = this.#units.length): number {
     for (let length = Math.min(LONGEST, end - at); length > 0; length--)
-      if (phrases.has(this.#phrase(at, at + length))) return length
+      if (phrases.has(this.#known(this.#phrase(at, at + length), phrases))) return length
     return 0
   }
 
@@ -89,17 +135,25 @@ class Reader {
     /** The second words of pairs. */
     const taken = new Set<number>()
     for (let at = begin; at < end; ) {
-      const pair = ofPair.get(this.#units[at] ?? '')
-      const second = pair ? this.#units.findIndex((unit, to) => to > at && to < end && pair.has(unit)) : -1
-      const length = taken.has(at) || second > 0 ? 1 : this.#longest(at, ofPhrase, end)
+      const phrase = this.#longest(at, ofPhrase, end)
+      // "Take this down" as a whole goes before "take … down".
+      const pair = phrase > 2 ? undefined : ofPair.get(this.#units[at] ?? '')
+      // "Get it out of my way" is no "get … out".
+      const second = pair
+        ? this.#units.findIndex(
+            (unit, to) => to > at && to < end && pair.has(unit) && this.#longest(to, ofPhrase, end) <= 1,
+          )
+        : -1
+      const length = taken.has(at) || second > 0 ? 1 : phrase
       if (second > 0) {
         ideas.add(pair?.get(this.#units[second] ?? '') ?? '')
         taken.add(second)
+      } else if (this.#longest(at, stories, end) > length) {
+        return null
       } else if (length === 0) {
-        if (this.#longest(at, stories, end) > 0) return null
         unknown.push(at)
       } else if (!taken.has(at)) {
-        const idea = ofPhrase.get(this.#phrase(at, at + length)) ?? ''
+        const idea = this.#ideaOf(at, length)
         ideas.add(idea)
         if (aboutText.includes(idea)) about.push(at, at + length - 1)
       }
@@ -112,7 +166,8 @@ class Reader {
       about: this.#original(about[0], about.at(-1)),
       strange: unknown.length,
       length: end - begin,
-      isWhole: begin === 0 && end === this.#units.length,
+      isFirst: begin === 0,
+      isLast: end === this.#units.length,
     }
   }
 
@@ -137,3 +192,6 @@ class Reader {
 /** Every way of understanding the sentence that tells no story. */
 export const readingsOf = (sentence: Sentence, ideas: Ideas): Iterable<Reading> =>
   new Reader(sentence, ideas).readings()
+
+export const tellsOfSurroundings = (sentence: Sentence, ideas: Ideas): boolean =>
+  new Reader(sentence, ideas).isAboutSurroundings

@@ -30,6 +30,8 @@ interface Texts {
   readonly remarks: readonly string[]
   readonly requests: readonly string[]
   readonly stories: readonly string[]
+  readonly surroundings: readonly string[]
+  readonly endings: readonly string[]
 }
 
 export interface Language {
@@ -73,6 +75,8 @@ const learnIdeas = (texts: Texts, withParts: (way: string) => string, hasSpaces:
     remarks: setOf(texts.remarks),
     requests: setOf(texts.requests),
     stories: setOf(texts.stories),
+    surroundings: setOf(texts.surroundings),
+    endings: spelt(texts.endings).sort((one, other) => other.length - one.length),
     hasSpaces,
   }
 }

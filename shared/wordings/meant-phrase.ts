@@ -1,4 +1,4 @@
-import { type Reading, readingsOf } from './ideas.ts'
+import { type Reading, readingsOf, tellsOfSurroundings } from './ideas.ts'
 import { type KnownPhrases, phraseFor } from './known-phrases.ts'
 import { languageOf } from './languages.ts'
 import { readSentence } from './read-sentence.ts'
@@ -9,7 +9,9 @@ type Room =
   | 'some'
   /** No strange word: "stop listening to the radio" is said to people. */
   | 'none'
-  /** Nothing before or after it either: "it’s cold, could you close the window". */
+  /** Nothing before it either, but a remark after it: "close this window, I have read it". */
+  | 'first'
+  /** Nothing before or after it: "it’s late, could you close the window". */
   | 'alone'
 
 interface Rule {
@@ -22,7 +24,7 @@ interface Rule {
 }
 
 /** They say little of the command: "take", "put it up a bit more". */
-const always = 'again little choose put say up down'
+const always = 'again little choose put say up down this please a may'
 
 const rule = (command: string, needed: string, allowed = '', room: Room = 'some'): Rule => {
   const groups = needed.split(' ').map((group) => group.split('|'))
@@ -31,31 +33,87 @@ const rule = (command: string, needed: string, allowed = '', room: Room = 'some'
 
 /** Which ideas make a command, in whatever order and with whichever words they are said. */
 const rules: readonly Rule[] = [
-  rule('openPanel', 'open|show|start|put panel', 'window page'),
-  rule('closePanel', 'close|hide|small|stop panel', 'window page scroll'),
-  rule('stopDictation', 'stop|close|not dictate', 'text'),
-  rule('startDictation', 'dictate', 'start open text'),
-  rule('pauseListening', 'ignore', '', 'none'),
-  rule('pauseListening', 'stop|not|close listen', '', 'none'),
-  rule('resumeListening', 'listen start|again', '', 'none'),
-  rule('stopAll', 'stop|close all', 'not', 'alone'),
-  rule('minimize', 'small|hide window', 'show'),
-  rule('maximize', 'big window', 'open small show page'),
-  rule('closeWindow', 'close window', 'not', 'alone'),
-  rule('scrollDown', 'down scroll|page|show', 'start'),
-  rule('scrollUp', 'up scroll|page|show', 'start'),
-  rule('scrollDown', 'down little', '', 'none'),
-  rule('scrollUp', 'up little', '', 'none'),
-  rule('summarize', 'summarize text|show'),
-  rule('translate', 'translate text|language'),
-  rule('translate', 'text language'),
-  rule('rewrite', 'rewrite text|style'),
-  rule('rewrite', 'text say little'),
-  rule('rewrite', 'style text|say|put', '', 'alone'),
+  rule('closePanel', 'need panel not'),
+  rule('closePanel', 'close|hide|small|minimize|stop|done|way panel', 'window page scroll go not need show'),
+  rule('openPanel', 'open|show|start|put|need|where|see|come|please panel', 'window page go not', 'some'),
+  rule('startDictation', 'write speech', 'start text dictate open need all go', 'none'),
+  rule('startDictation', 'speech text', 'start dictate need all', 'none'),
+  rule('stopDictation', 'stop|close|not|done|end dictate', 'text write need all'),
+  rule('startDictation', 'speech dictate', 'start write need', 'none'),
+  rule('startDictation', 'dictate', 'start open text need write speech go'),
+  rule('pauseListening', 'ignore', 'speech listen stop not need', 'none'),
+  rule('pauseListening', 'stop|not|close listen', 'speech need', 'none'),
+  rule('resumeListening', 'listen start|again|may', 'speech need go wake done come', 'none'),
+  rule('stopAll', 'stop|close all', 'not urgent write', 'alone'),
+  rule('stopAll', 'urgent', 'stop all not done', 'alone'),
+  rule('closeWindow', 'done window', 'close not need stop', 'alone'),
+  rule('closeWindow', 'not need window', '', 'alone'),
+  rule('closeWindow', 'close window done', 'not need hide stop', 'first'),
+  rule('closeWindow', 'hide window done', 'close not need stop', 'first'),
+  rule('maximize', 'big|full window', 'where open small show page need not see full go'),
+  rule('minimize', 'small|hide|minimize|way window', 'where show go scroll need not end'),
+  rule('minimize', 'minimize', '', 'alone'),
+  rule('minimize', 'window down|end', 'put go scroll', 'none'),
+  rule('minimize', 'minimize this|put|small|down|hide', 'go page', 'none'),
+  rule('minimize', 'this hide down', '', 'none'),
+  rule('maximize', 'full', 'big open show page need small not see go window', 'none'),
+  rule('maximize', 'big this', 'small not see need', 'alone'),
+  rule('closeWindow', 'close window', 'not hide go', 'alone'),
+  rule('closeWindow', 'close this window', 'not hide need', 'first'),
+  rule('closeWindow', 'close this', 'done not need hide', 'alone'),
+  rule(
+    'translate',
+    'translate text|language|this',
+    'say write content need not show open go rewrite inWords',
+  ),
+  rule('translate', 'text language', 'inWords rewrite say write content need show'),
+  rule('translate', 'inWords language', 'text content show need', 'none'),
+  rule('translate', 'language rewrite', 'write need show', 'none'),
+  rule('translate', 'language this|say|put|write|need|go', 'show open content', 'none'),
+  rule('summarize', 'summarize text|show|this|content', 'long small need gist content say not see inWords'),
+  rule('summarize', 'summarize|gist', 'long small need content say text show write not see inWords', 'none'),
+  rule('summarize', 'gist text|content|this|inWords', 'long small need content say text show not see'),
+  rule('summarize', 'content|inWords text', 'show say', 'none'),
+  rule('summarize', 'content|inWords long', 'show say', 'none'),
+  rule('rewrite', 'rewrite text|style', 'write say need text harsh content'),
+  rule('rewrite', 'better text|sound|rewrite|write', 'style harsh need', 'none'),
+  rule('rewrite', 'text say little', 'write need harsh'),
+  rule('rewrite', 'sound little|style', 'text write need harsh rewrite content'),
+  rule('rewrite', 'style text|say|content|put|write|harsh|need|choose', 'rewrite small', 'none'),
+  rule('rewrite', 'style this', 'rewrite harsh need small content', 'alone'),
+  rule('scrollDown', 'down scroll|page', 'start show see not end need go text content'),
+  rule('scrollDown', 'down end', 'page go', 'none'),
+  rule('scrollDown', 'not see end|down', 'page', 'none'),
+  rule('scrollDown', 'end page', 'not see need show where', 'none'),
+  rule('scrollUp', 'top show|again|go|scroll|need|missed', 'up little page see', 'none'),
+  rule('scrollUp', 'missed scroll|go', 'again', 'none'),
+  rule('scrollUp', 'top page', 'not see need show where go', 'none'),
+  rule('scrollUp', 'up scroll|page', 'start show see not end need go text content'),
+  rule(
+    'scrollDown',
+    'down|end show|little|again|start|content|go|please|need',
+    'see scroll page need text not missed',
+    'none',
+  ),
+  rule(
+    'scrollUp',
+    'up show|little|again|start|content|go|please|need|missed|scroll',
+    'see scroll page need text not missed',
+    'none',
+  ),
+  rule('scrollDown', 'scroll little|again', 'start page go', 'none'),
+]
+/** Only these count while somebody dictates or Norvanta rests. Less has to be said for them. */
+const restingRules: readonly Rule[] = [
+  rule('stopDictation', 'stop|not|done write', 'need speech dictate all', 'alone'),
+  rule('resumeListening', 'listen|wake', 'start need speech go done come', 'alone'),
 ]
 const programRules: readonly Rule[] = [
-  rule('openApp', 'open|start|show|put'),
-  rule('closeApp', 'close|stop|hide'),
+  rule('closeApp', 'need not', '', 'none'),
+  rule('closeApp', 'done', 'close stop hide not need', 'none'),
+  rule('closeApp', 'close|stop|hide', 'done not need go'),
+  rule('openApp', 'open|start|show|put', 'need go see'),
+  rule('openApp', 'need|please|go|see', 'show', 'none'),
 ]
 /** These are told what to do; the others are whole phrases. */
 const takesWords: readonly string[] = ['summarize', 'translate', 'rewrite']
@@ -63,22 +121,52 @@ const takesWords: readonly string[] = ['summarize', 'translate', 'rewrite']
 const MOST_STRANGE = 1 / 3
 
 const commandIn = (
-  { ideas, isWhole, length }: Reading,
+  { ideas, isFirst, isLast, length }: Reading,
   strange: number,
   among: readonly Rule[],
 ): string | undefined =>
   among.find(
     ({ needed, allowed, room }) =>
       strange <= (room === 'some' ? MOST_STRANGE * length : 0) &&
-      (isWhole || room !== 'alone') &&
+      (isFirst || (room !== 'first' && room !== 'alone')) &&
+      (isLast || room !== 'alone') &&
       needed.every((group) => group.some((idea) => ideas.has(idea))) &&
       [...ideas].every((idea) => allowed.includes(idea)),
   )?.command
 
+/** Whether people speak about the place where they are: "close the fridge". */
+export const isAboutSurroundings = (text: string, locale: string | null | undefined): boolean =>
+  tellsOfSurroundings(readSentence(text), languageOf(locale).ideas)
+
 interface MeaningOptions {
   readonly isProgram?: (name: string) => boolean
+  /** What the programs are called. */
+  readonly programs?: readonly string[]
   /** Every word has to belong to the command: what else is said would be lost. */
   readonly isAlone?: boolean
+  /** Somebody dictates, or Norvanta rests. */
+  readonly isResting?: boolean
+}
+
+/** Stands for the name of a program, as no language has such a word. */
+const SOME_PROGRAM = 'qxq'
+
+/**
+ * Without blanks, a part of a name may be taken for a word of its own: 微信 ends with "letter". Then the sentence is read
+ * with another word for the name.
+ */
+const meantProgram = (
+  text: string,
+  known: KnownPhrases,
+  locale: string | null | undefined,
+  programs: readonly string[],
+): string | null => {
+  const name = programs.find((program) => text.toLowerCase().includes(program.toLowerCase()))
+  if (!name || languageOf(locale).ideas.hasSpaces) return null
+  const start = text.toLowerCase().indexOf(name.toLowerCase())
+  const renamed = text.slice(0, start) + SOME_PROGRAM + text.slice(start + name.length)
+  const phrase = meantPhrase(renamed, known, locale, { isProgram: (each) => each === SOME_PROGRAM })
+  return phrase?.endsWith(SOME_PROGRAM) ? phrase.replace(SOME_PROGRAM, name) : null
 }
 
 /**
@@ -89,27 +177,31 @@ export const meantPhrase = (
   text: string,
   known: KnownPhrases,
   locale: string | null | undefined,
-  { isProgram = () => false, isAlone = false }: MeaningOptions = {},
+  { isProgram = () => false, programs = [], isAlone = false, isResting = false }: MeaningOptions = {},
 ): string | null => {
   const { ideas, commands } = languageOf(locale)
   const phraseOf = (command: string | undefined, told: string | null) => {
     const pattern = command && commands.get(command)
     return pattern ? phraseFor(pattern, told, known) : null
   }
-  for (const reading of readingsOf(readSentence(text), ideas)) {
-    const { names, about, strange, isWhole } = reading
-    if (isAlone && (strange > 0 || !isWhole)) return null
-    const command = commandIn(reading, strange, rules)
+  const aboutProgram = meantProgram(text, known, locale, programs)
+  if (aboutProgram !== null) return aboutProgram
+  const sentence = readSentence(text)
+  if (tellsOfSurroundings(sentence, ideas)) return null
+  for (const reading of readingsOf(sentence, ideas)) {
+    const { names, about, strange, isFirst, isLast } = reading
+    if (isAlone && (strange > 0 || !isFirst || !isLast)) return null
+    const command = commandIn(reading, strange, isResting ? [...restingRules, ...rules] : rules)
     // How a text is to sound may be said with any words.
-    const told = command === 'rewrite' ? text : about
+    const told = command === 'rewrite' ? text : about || text
     const phrase = phraseOf(command, takesWords.includes(command ?? '') ? told : null)
     if (phrase !== null) return phrase
     const name = names.find(
       (each) => commandIn(reading, strange - each.length, programRules) && isProgram(each.text),
     )
     const programCommand = name && commandIn(reading, strange - name.length, programRules)
-    const aboutProgram = name ? phraseOf(programCommand, name.text) : null
-    if (aboutProgram !== null) return aboutProgram
+    const withName = name ? phraseOf(programCommand, name.text) : null
+    if (withName !== null) return withName
   }
   return null
 }

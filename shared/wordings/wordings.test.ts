@@ -67,9 +67,16 @@ it.each([
   ['en', 'get mum up', null],
   ['en', 'she told him to stop listening', null],
   ['en', 'it is cold, could you close the window', null],
+  ['en', "get rid of this window, I don't need it anymore", 'close current'],
+  ['en', 'I closed the window', null],
+  ['en', "I can't hear you", null],
+  ['en', 'I have someone here, stop listening', 'stop listening'],
   ['de', 'das Fenster mach mal bitte ganz groß', 'maximieren'],
   ['de', 'Spotify kannst du wieder zumachen', 'schließe Spotify'],
   ['fr', 'ça suffit pour la dictée', 'arrêter la dictée'],
+  ['fr', 'il me faut Spotify', 'ouvrir Spotify'],
+  ['es', 'esta ventana, ciérrala', 'cerrar actual'],
+  ['es', 'cierra la ventana, que hace frío', null],
   ['es', 'este párrafo lo quiero en inglés', 'traducir párrafo lo quiero en inglés'],
   ['it', "l'assistente adesso può sparire", 'nascondi pannello'],
   ['ja', '電話だからしばらく聞くのをやめて', '聞くのをやめて'],
@@ -78,6 +85,18 @@ it.each([
 ])('in %s "%s" means "%s"', (language, said, phrase) => {
   const isProgram = (name: string) => name === 'Spotify'
   expect(meantPhrase(said, phrasesIn(language), language, { isProgram })).toBe(phrase)
+})
+
+it.each([
+  ['en', "right that's it, stop typing now", 'stop dictation'],
+  ['en', "I can't write any more today", null],
+  ['de', 'so fertig, jetzt nicht mehr mitschreiben', 'diktat beenden'],
+  ['de', 'ich höre jetzt auf zu schreiben', null],
+  ['it', 'ok ho finito, smetti di scrivere', 'ferma dettatura'],
+  ['ja', '今日はもう書けません', null],
+])('in %s "%s" means "%s" to somebody who dictates', (language, said, phrase) => {
+  const options = { isAlone: true, isResting: true }
+  expect(meantPhrase(said, phrasesIn(language), language, options)).toBe(phrase)
 })
 
 it.each(languages.slice(0, 5))('“put … away” ends with a single word in %s', (language) => {
