@@ -5,7 +5,7 @@ import { EncryptedUserRecords } from '#main/shell/encrypted-file'
 import { tellWindows } from '#main/shell/ipc'
 import type { ShellServices } from './shell.ts'
 
-/** What the assistant did for people, on this computer alone. */
+/** Builds the history of what the assistant did for people, which stays on this computer. */
 export const buildHistoryServices = ({ windows, settingsService }: ShellServices) => {
   const { platform } = process
   return {

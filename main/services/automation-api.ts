@@ -13,7 +13,7 @@ import type { ShellServices } from './shell.ts'
 import type { SpeechServices } from './speech.ts'
 import type { WorkflowServices } from './workflows.ts'
 
-/** What other programs may have the assistant do. */
+/** Builds the server by which other programs ask the assistant. */
 export const buildAutomationServices = ({
   workflowChannel,
   mcpService,

@@ -8,7 +8,7 @@ import type { ShellServices } from './shell.ts'
 
 const logger = createLogger('[PageWatch]:')
 
-/** The browser of Norvanta's own, which the assistant and people use. */
+/** Builds Norvanta's own browser, which the assistant and people use. */
 export const buildBrowserServices = ({ config: { searchUrl }, windows, programFolder }: ShellServices) => {
   const tabs = new BrowserTabChannel({
     windows,

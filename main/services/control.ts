@@ -17,7 +17,7 @@ import type { ShellServices } from './shell.ts'
 
 const loadPackage = createRequire(import.meta.url)
 
-/** What acts on the desktop, and what it has to know of the programs there. */
+/** Builds what acts on the desktop, and what tells it of the programs there. */
 export const buildControlServices = ({
   programFolder,
   config,

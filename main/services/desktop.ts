@@ -7,7 +7,7 @@ import { i18n } from '#shared/localization'
 import type { ExtensionServices } from './extensions.ts'
 import type { ShellServices } from './shell.ts'
 
-/** How Norvanta is part of the person's desktop: tray, links, start at login, updates and sounds. */
+/** Builds what makes Norvanta part of the person's desktop: tray, links, start at login, updates and sounds. */
 export const buildDesktopServices = ({
   config,
   resources,

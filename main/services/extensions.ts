@@ -14,7 +14,7 @@ import { getAppCallbackRedirectUri } from '#shared/config'
 import type { ModelServices } from './models.ts'
 import type { ShellServices } from './shell.ts'
 
-/** What people add to the assistant. */
+/** Builds the libraries of what people add to the assistant: skills and connectors. */
 export const buildExtensionServices = ({ windows, server, config }: ShellServices & ModelServices) => {
   const skillsService = new SkillsService(join(app.getPath('userData'), 'skills'))
   const connectors = join(app.getPath('userData'), 'connectors')

@@ -1,7 +1,7 @@
 import { bundledKnowledgeRoot, KnowledgeBaseService, KnowledgeChannel } from '#main/knowledge'
 import { buildPlaces } from './build-places.ts'
 
-/** What people can read about Norvanta itself. */
+/** Builds the search in the articles about Norvanta itself. */
 export const buildHelpServices = () => {
   const knowledge = new KnowledgeBaseService(bundledKnowledgeRoot(buildPlaces()))
   return { knowledge, knowledgeChannel: new KnowledgeChannel(knowledge) }

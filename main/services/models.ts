@@ -13,7 +13,7 @@ import { buildPlaces } from './build-places.ts'
 import { forkWorker } from './fork-worker.ts'
 import type { ShellServices } from './shell.ts'
 
-/** Language models on this computer: the builds of their server, and the server itself. */
+/** Builds what runs language models on this computer: their files, the builds of their server, and the server. */
 export const buildModelServices = ({ config, programFolder, windows }: ShellServices) => {
   const { platform, arch, env } = process
   const buildSource = readLlamaBuildSource(env, config.downloadUrl)

@@ -7,7 +7,7 @@ import { ProjectsService } from '#main/projects/projects'
 import type { ExtensionServices } from './extensions.ts'
 import type { ShellServices } from './shell.ts'
 
-/** Ongoing work of people. */
+/** Builds the store of people's ongoing work. */
 export const buildProjectServices = ({
   windows,
   skillsService,

@@ -5,7 +5,7 @@ import type { HistoryServices } from './ai-history.ts'
 import type { ControlServices } from './control.ts'
 import type { ShellServices } from './shell.ts'
 
-/** What watches people who show a task. It hears nothing before they start a recording. */
+/** Builds the recorder of tasks that people show. It hears nothing before they start a recording. */
 export const buildRecorderServices = ({
   windows,
   accessibility,

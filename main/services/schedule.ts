@@ -9,7 +9,7 @@ import type { WorkflowServices } from './workflows.ts'
 
 type ScheduleParts = ConstructorParameters<typeof ScheduleChannel>[0]
 
-/** What people have the assistant do at set times. */
+/** Builds the schedule of what people have the assistant do at set times. */
 export const buildScheduleServices = ({
   windows,
   deepLinks,

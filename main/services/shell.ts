@@ -27,7 +27,7 @@ import { getBaseApiUrl, publicConfigOf } from '#shared/config'
 import { i18n } from '#shared/localization'
 import { toPageArguments } from '#shared/page-values'
 
-/** What every subsystem stands on: the configuration, what is stored, the windows and the connections. */
+/** Builds what every subsystem stands on: the configuration, what is stored, the windows and the connections. */
 export const buildShellServices = (programFolder: string) => {
   const { platform } = process
   const userData = app.getPath('userData')

@@ -14,7 +14,7 @@ import type { WhisperServices } from './whisper.ts'
 /** How long a dictation waits for its model. */
 const MODEL_START_MS = 20_000
 
-/** Speech that becomes text in the person's program. */
+/** Builds what turns speech into text in the person's program. */
 export const buildSpeechServices = ({
   programFolder,
   locales,

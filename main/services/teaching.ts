@@ -5,7 +5,7 @@ import type { ModelServices } from './models.ts'
 import type { ShellServices } from './shell.ts'
 import type { TextServices } from './texts.ts'
 
-/** What turns something that was done once into a skill. */
+/** Builds the writer of skills that repeat what was done once. */
 export const buildTeachingServices = ({
   skillsService: skills,
   aiHistoryService: history,

@@ -9,7 +9,7 @@ import { forkWorker } from './fork-worker.ts'
 import type { ModelServices } from './models.ts'
 import type { ShellServices } from './shell.ts'
 
-/** What has a model write for the person, and types it. */
+/** Builds what has a model write for the person, and types it. */
 export const buildTextServices = ({
   programFolder,
   windows,

@@ -14,7 +14,7 @@ import { forkWorker } from './fork-worker.ts'
 import type { ModelServices } from './models.ts'
 import type { ShellServices } from './shell.ts'
 
-/** Whisper on this computer: its builds and models, and the server that writes down what people say. */
+/** Builds Whisper on this computer: its models, and the server that writes down what people say. */
 export const buildWhisperServices = ({
   config,
   programFolder,

@@ -41,7 +41,7 @@ import type { ShellServices } from './shell.ts'
 import type { SpeechServices } from './speech.ts'
 import type { TextServices } from './texts.ts'
 
-/** The assistant that carries out what people ask for. Nothing of it runs before somebody does. */
+/** Builds the assistant. Nothing of it runs before somebody asks it for something. */
 export const buildWorkflowServices = (
   services: ShellServices &
     BrowserServices &

@@ -3,7 +3,7 @@ import { createLogger, type ToolRunner } from '#main/node'
 
 const logger = createLogger('[Installer]:')
 
-/** What the installer's own program does for each of its starts; nothing for a version that was replaced. */
+/** Options of the installer's starts, and what its own program then does: nothing for a version that was replaced. */
 const shortcutActions = new Map([
   ['--squirrel-install', '--createShortcut'],
   ['--squirrel-updated', '--createShortcut'],

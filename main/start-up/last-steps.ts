@@ -2,7 +2,7 @@ import { reportProblem } from '#main/node'
 import { withTimeout } from '#shared/lib'
 import type { Services } from './services.ts'
 
-/** What a service still has to do before the application may end. */
+/** Something that a service has to do before the application may end. */
 interface LastStep {
   /** Reported when the step fails or takes too long. */
   readonly failure: string

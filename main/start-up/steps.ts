@@ -95,7 +95,7 @@ export const loadStores: Step = ({ stores, eventHub }) => {
   load(stores.virtualDeviceService)
 }
 
-/** What other devices and the windows say reaches the services from here on. */
+/** Lets the services hear what other devices and the windows say. */
 export const connectServices: Step = ({ eventHub, signalRConnectionService, peers, remoteCommands }) => {
   signalRConnectionService.clearAllHandlers()
   peers.initializeListeners(
@@ -107,7 +107,7 @@ export const connectServices: Step = ({ eventHub, signalRConnectionService, peer
   eventHub.initializeSignalRListeners()
 }
 
-/** First of all that acts: the worker gets ready behind everything else. */
+/** Starts the keyboard worker, first of all that acts. It gets ready behind everything else. */
 export const startKeyboard: Step = ({ keyboard, outputs, gamepad }) => {
   keyboard.initializeListeners()
   registerOutputRequests(outputs)
@@ -125,7 +125,7 @@ const focusProgram = ({ windows, outputs }: Services, appName: string | null) =>
   )
 }
 
-/** What the person does in other programs is heard from the first moment on. */
+/** Follows what the person does in other programs, from the first moment on. */
 export const followPrograms: Step = (services) => {
   const { accessibility, apps, foregroundApp } = services
   subscribe('blurPanelNoReset', ({ appName }) => void focusProgram(services, appName))
@@ -157,24 +157,24 @@ export const registerShortcuts: Step = ({ globalShortcutService, settingsService
     settingsService.getLocalSettings().globalShortcuts,
     windows,
   )
-/** After the first window, which doesn't wait for the library that hears keys. */
+/** Listens for held keys. The first window doesn't wait for the library that hears them. */
 export const followHeldKeys: Step = ({ holdToDictate, settingsService }) =>
   holdToDictate.initializeListeners(settingsService.getLocalSettings())
-/** Whisper itself starts when somebody dictates. */
+/** Takes dictations. Whisper itself starts with the first. */
 export const serveDictation: Step = registerWhisperRequests
-/** Servers that outlived their application would keep their memory for ever. */
+/** Ends servers that outlived their application. They would keep their memory for ever. */
 export const endLeftoverServers: Step = ({ leftoverModelServer, leftoverWhisperServer }) => {
   for (const server of [leftoverModelServer, leftoverWhisperServer])
     server.end().catch((error: unknown) => logger.warn('A former model server could not be ended:', error))
 }
 
-/** What a crash has left in the system's temporary folder. */
+/** Removes what a crash has left in the system's temporary folder. */
 export const removeLeftFiles: Step = () =>
   void removeLeftFolders().catch((error: unknown) =>
     logger.warn('Temporary files could not be removed:', error),
   )
 
-/** What windows ask about models; nothing of theirs is looked at before. */
+/** Answers what windows ask about models. No file of a model is looked at before. */
 export const serveModels: Step = ({ models, windows, server, modelRecommender: recommender }) => {
   models.cleanUp()
   registerModelRequests(models, windows)
@@ -182,7 +182,7 @@ export const serveModels: Step = ({ models, windows, server, modelRecommender: r
   registerStorageRequests({ models, recommender, windows, server, shell })
 }
 
-/** The shipped builds of the model servers work everywhere, but some computers gain by others. */
+/** Fetches the builds of the model servers that suit this computer best. The shipped ones work everywhere. */
 export const fetchBestServers: Step = ({ llamaBinaryManager, whisperAssetManager, llamaBuilds }) => {
   for (const [name, manager] of Object.entries({ llamaBinaryManager, whisperAssetManager })) {
     const fetchBest = async () => {
@@ -201,11 +201,11 @@ export const noteMemory: Step = () => {
   setTimeout(() => logMemoryReport(app, '60 s after startup'), MEMORY_REPORT_DELAY_MS).unref()
 }
 
-/** What windows have a model write. Nothing starts before they ask. */
+/** Has a model write what windows ask for. Nothing starts before they do. */
 export const serveTextTasks: Step = ({ inferenceChannel, inferenceEngine, models }) =>
   registerTextTaskRequests(inferenceChannel, inferenceEngine, models)
 
-/** What people have the assistant do. Its worker comes with the first run, or when somebody gets it ready. */
+/** Takes requests for the assistant. Its worker starts with the first, or when somebody gets it ready. */
 export const serveWorkflows: Step = (services) => {
   const { workflowRequests, runFeedback, globalCustomControlsService, panelWorkflows } = services
   registerWorkflowRequests(workflowRequests)
@@ -215,7 +215,7 @@ export const serveWorkflows: Step = (services) => {
   )
 }
 
-/** Other programs find the assistant only while the person wants that. */
+/** Lets other programs ask the assistant, while the person wants that. */
 export const servePrograms: Step = ({ automationApi }) => {
   automationApi.initializeListeners()
   automationApi
@@ -223,7 +223,7 @@ export const servePrograms: Step = ({ automationApi }) => {
     .catch((error: unknown) => logger.warn('Other programs can’t ask the assistant:', error))
 }
 
-/** The in-app browser comes when somebody opens it, or when the assistant needs it. */
+/** Answers for the in-app browser. Its window comes when somebody opens it, or when the assistant needs it. */
 export const serveBrowser: Step = (services) => {
   const { browserTabs: tabs, browserAutomation, windows } = services
   tabs.initializeListeners()

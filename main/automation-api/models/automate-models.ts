@@ -38,7 +38,7 @@ export class AutomateModels {
     this.#parts = parts
   }
 
-  /** What a program has chosen; null when the person's own choice counts. */
+  /** The model that a program has chosen; null when the person's own choice counts. */
   get selection() {
     if (!this.#selected) return null
     const { name, modelFamily, sizeCode, parameterCountBillions, fileSizeMb } = this.#selected

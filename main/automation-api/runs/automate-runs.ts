@@ -227,7 +227,7 @@ export class AutomateRuns {
     }
   }
 
-  /** What comes before the assistant begins concerns nobody but the person. */
+  /** Makes the listener that tells a program of its run, from the moment on in which the assistant begins. */
   #listenerFor(
     session: AutomateRunSession,
     stream: SseStream | null,

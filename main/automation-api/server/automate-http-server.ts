@@ -41,7 +41,7 @@ const isPort = (port: number): boolean => Number.isInteger(port) && port >= 1 &&
 
 const isInUse = (error: unknown): boolean => (error as NodeJS.ErrnoException).code === 'EADDRINUSE'
 
-/** What the extension's page tells of a failure. */
+/** Words a failure for the extension's page. */
 const textFor = (error: unknown): string =>
   toldText(error) ?? withDetail(i18n.t(`${TEXTS}.error`), messageOf(error))
 

@@ -55,7 +55,7 @@ export const sendError = (response: ServerResponse, error: unknown): void => {
   json(response, status, errorEnvelope(message, type), headers)
 }
 
-/** What is too long isn't read to its end. */
+/** Reads the body of a request. One that is too long is refused before its end. */
 export const readRawBody = async (request: IncomingMessage, limit: number): Promise<Buffer> => {
   const chunks: Buffer[] = []
   let length = 0

@@ -15,7 +15,7 @@ const THEMES: readonly UiThemeType[] = ['system', 'light', 'dark']
 const THINKING_LEVELS = ['low', 'medium', 'high', 'max'] as const
 const LARGEST_HISTORY = 100_000
 
-/** What can be written, by the sections in which it stands. */
+/** Names of the settings that can be written, by their sections. */
 const writable: Readonly<Record<string, readonly string[]>> = {
   files: ['workspaceFolder', 'newFilesFolder', 'restrictToWorkspaceFolder', 'documentTemplates'],
   agent: [
@@ -95,7 +95,7 @@ const thinkingLevelOf = (value: unknown) => {
 
 export interface SettingsChanges {
   readonly settings: Partial<Omit<LocalAppSettings, 'documentTemplates'>>
-  /** Those of other kinds stay. */
+  /** Templates for some kinds of documents. Those for other kinds stay. */
   readonly templates: Partial<DocumentTemplates>
   /** Null takes a preference away; empty when none was named. */
   readonly preferences: {

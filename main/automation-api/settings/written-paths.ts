@@ -6,7 +6,7 @@ import { withTimeout } from '#shared/lib'
 /** A network folder that is away may not answer for minutes. */
 const LOOK_LIMIT_MS = 2000
 
-/** What stands there; "unknown" when nobody says in time, which is no reason to refuse it. */
+/** Tells what stands at a path. It is "unknown" when nobody says in time, which is no reason to refuse it. */
 const lookAt = (path: string): Promise<'folder' | 'file' | 'missing' | 'unknown'> =>
   withTimeout(stat(path), LOOK_LIMIT_MS).then(
     (found) => (found.isDirectory() ? 'folder' : 'file'),

@@ -6,7 +6,7 @@ export type KeyboardAct =
   /** The field is missing while nobody can tell what has the focus. */
   | { readonly type: 'text'; readonly text: string; readonly field: AccessibilityElement | undefined }
 
-/** Whoever wants to know what Norvanta does in the person's program. */
+/** Is told what Norvanta does in the person's program. */
 export interface ActFollower {
   /** `done` tells whether all of it got there. */
   personActs(act: KeyboardAct, done: Promise<boolean>): void

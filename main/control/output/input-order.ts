@@ -59,12 +59,12 @@ export class InputOrder {
     return this.#pause || isRecent ? this.#wait(this.#textIsTaken(), act) : act()
   }
 
-  /** What may overtake a text, but none of the keys and clicks that wait for it. */
+  /** Runs an act that may overtake a text, but none of the keys and clicks that wait for it. */
   runFreely(act: () => Promise<boolean>): Promise<boolean> {
     return this.#waiting > 0 ? this.run(act) : act()
   }
 
-  /** Whatever waits for a text will never happen. */
+  /** Drops all acts that wait for a text. */
   drop(): void {
     this.#round++
     this.#waiting = 0

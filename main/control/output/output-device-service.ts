@@ -202,7 +202,7 @@ export class OutputDeviceService extends VirtualControllerBase {
   followActs(follower: ActFollower): () => void {
     return this.#acts.follow(follower)
   }
-  /** Whatever is typed and pressed by the action is the assistant's doing, not the person's. */
+  /** Runs an action whose keys and texts count as the assistant's, not the person's. */
   actForAssistant<Result>(act: () => Promise<Result>): Promise<Result> {
     return this.#acts.forAssistant(act)
   }

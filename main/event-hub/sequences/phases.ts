@@ -8,7 +8,7 @@ export type Phases<Args extends readonly unknown[]> = Readonly<Record<string, re
 
 export type TellFailure = (failure: string, reason: unknown) => void
 
-/** What takes longer goes on by itself: one service that hangs must not keep a person waiting. */
+/** Longest wait for a step, which then goes on by itself: one that hangs must not keep a person waiting. */
 const STEP_LIMIT_MS = 10_000
 
 /**
