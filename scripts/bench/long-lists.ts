@@ -41,7 +41,7 @@ const install = async (count: number) => {
   }))
   const configuration = { ...profile?.configuration, macros }
   await person.profiles.updateProfile(profile?.id ?? '', { ...profile, configuration } as ProfileUpdateModel)
-  return norvanta
+  return { norvanta, editor: `/profiles/edit/${profile?.id}` }
 }
 
 interface Cost {
@@ -66,10 +66,10 @@ const costOf = async (page: Page, act: () => Promise<unknown>): Promise<Cost> =>
   return { elements, work: (await work()) - before }
 }
 
-const places = ['projects', 'skills', 'macros', 'search for a macro'] as const
+const places = ['projects', 'skills', 'app controls', 'macros', 'search for a macro'] as const
 
 const measure = async (count: number): Promise<readonly Cost[]> => {
-  const norvanta = await install(count)
+  const { norvanta, editor } = await install(count)
   try {
     await norvanta.start()
     const page = await norvanta.window()
@@ -86,6 +86,7 @@ const measure = async (count: number): Promise<readonly Cost[]> => {
     return [
       await costOf(page, go('/projects', 'Project 1')),
       await costOf(page, go('/extensions/skills', 'skill-1')),
+      await costOf(page, go(editor, 'Macro 1')),
       await costOf(panel, async () => {
         await panel.getByRole('button', { name: 'Expand' }).click()
         await panel.getByRole('button', { name: 'Macro 1', exact: true }).waitFor()
@@ -105,7 +106,7 @@ const measure = async (count: number): Promise<readonly Cost[]> => {
 
 export const longLists: Measurement = {
   name: 'long-lists',
-  about: `What the pages of projects and skills and the panel put on the screen with ${MANY} entries`,
+  about: `What the pages of projects, skills and app controls and the panel put on the screen with ${MANY} entries`,
   unit: `times the same with ${FEW}`,
   goal: 1.5,
   async run() {

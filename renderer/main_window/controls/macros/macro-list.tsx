@@ -19,15 +19,16 @@ const Entry = memo(({ macro, startExpanded }: EntryProps) => (
 
 interface MacroListProps {
   macros: readonly EditedMacro[]
+  search?: string
   startExpanded?: boolean
 }
 
 /** Macros to read. */
-export const MacroList = ({ macros, startExpanded = false }: MacroListProps) => {
+export const MacroList = ({ macros, search, startExpanded = false }: MacroListProps) => {
   const { t } = useTranslation()
   if (macros.length === 0) return <EmptyContent>{t('common:macros.empty')}</EmptyContent>
   return (
-    <MacroCards macros={macros}>
+    <MacroCards macros={macros} search={search}>
       {(macro) => <Entry key={macro.id} macro={macro} startExpanded={startExpanded} />}
     </MacroCards>
   )

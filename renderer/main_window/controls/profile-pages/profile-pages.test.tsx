@@ -157,6 +157,33 @@ test('controls are found by a word, changed, copied and deleted', async () => {
   expect(useAlertsStore.getState().success).toBe('“Sprint” deleted.')
 })
 
+test('of many controls a part is shown, and every other one comes when it is searched, named or led to', async () => {
+  const macros = Array.from({ length: 250 }, (_, index) => ({
+    id: `m${index + 1}`,
+    name: `Greeting ${index + 1}`,
+    commands: [`greet ${index + 1}`],
+    events: [{ eventType: 'Type', typedPhrase: 'Hello' }],
+  }))
+  const main = new FakeBridge()
+  Object.assign(window, { norvanta: main })
+  const { go } = await open('?scrollToId=m120', { macros: macros as ProfileConfiguration['macros'] })
+  const names = () =>
+    screen.getAllByRole('button', { name: /^Greeting/ }).map(({ textContent }) => textContent)
+  await waitFor(() => expect(document.activeElement?.id).toBe('m120'))
+  expect(names()).toHaveLength(100)
+
+  fireEvent.change(screen.getByRole('searchbox'), { target: { value: 'greeting 24' } })
+  expect(names()).toHaveLength(11)
+  fireEvent.change(screen.getByRole('searchbox'), { target: { value: '' } })
+  expect(screen.queryByRole('button', { name: 'Greeting 201' })).toBeNull()
+  act(() => main.emit('accessibility-missing-names', ['greeting 201']))
+  press('Greeting 201')
+  press('Edit')
+  press('Finish Edit')
+  await go('/profiles/edit/games?scrollToId=m1')
+  await waitFor(() => expect(document.activeElement?.id).toBe('m1'))
+})
+
 test('steps are moved and removed by the one that is open', async () => {
   const steps = ['one', 'two', 'three'].map((typedPhrase) => ({ eventType: 'Type' as const, typedPhrase }))
   await open('', { macros: [{ ...macro('Count', 'count'), events: steps }] })

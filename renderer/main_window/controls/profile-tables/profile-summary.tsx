@@ -46,7 +46,7 @@ export const ProfileSummary = () => {
         onChange={({ target }) => setText(target.value)}
         onClear={() => setText('')}
       />
-      <MacroList macros={filteredMacros ?? []} startExpanded />
+      <MacroList macros={filteredMacros ?? []} search={`${kind} ${text}`} startExpanded />
       <KeyBindingsTable commandKeyMappings={filteredKeybinds} showDescription={false} />
       <HotkeysTable hotkeys={withMacroNames(filteredHotkeys, profile.macros, t)} showDescription={false} />
       <AssociatedProgramsTable

@@ -50,7 +50,7 @@ export const ProfilePreview = ({ isFromStranger }: ProfilePreviewProps) => {
         onChange={({ target }) => setText(target.value)}
         onClear={() => setText('')}
       />
-      {macros.length > 0 && <MacroList macros={found.macros} startExpanded={isFromStranger} />}
+      {macros.length > 0 && <MacroList macros={found.macros} search={text} startExpanded={isFromStranger} />}
       {hotkeys.length > 0 && <HotkeysTable hotkeys={withMacroNames(found.hotkeys, macros, t)} />}
       {audioEvents.length > 0 && <TalkbackTable audioEvents={found.audioEvents} />}
       {dictationCommands.length > 0 && <DictationTable dictationCommands={found.dictationCommands} />}

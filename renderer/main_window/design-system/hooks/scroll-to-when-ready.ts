@@ -1,3 +1,5 @@
+import { askForElement } from './wanted-elements.ts'
+
 interface RevealOptions {
   /** What is around the element may still be moving when it appears. */
   settleMs?: number
@@ -23,6 +25,7 @@ export const scrollToWhenReady = (
   const look = (retriesLeft: number) => {
     const element = document.getElementById(id)
     if (!element) {
+      askForElement(id)
       if (retriesLeft > 0) requestAnimationFrame(() => look(retriesLeft - 1))
     } else if (settleMs > 0) setTimeout(() => reveal(element), settleMs)
     else reveal(element)

@@ -3,7 +3,9 @@ import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { onRendererEvent } from '#renderer/messaging'
 import { indexOfNamed } from '#shared/accessibility'
+import { together } from '#shared/lib'
 import { EasyButton } from '../buttons/index.ts'
+import { onElementWanted } from '../hooks/index.ts'
 import { Pager } from './pager.tsx'
 
 /** A window stays quick with so many entries, whatever each of them is. */
@@ -13,27 +15,48 @@ interface LongListProps<Entry> {
   entries: readonly Entry[]
   /** By which an entry is pressed when somebody says it. */
   nameOf(entry: NoInfer<Entry>): string
+  /** The id of its element, for what leads people to it. */
+  idOf?(entry: NoInfer<Entry>): string
   /** Shows some of them. */
   children(shown: readonly Entry[]): ReactNode
 }
 
-/** Hears which entry somebody wants to press by its name while nothing on the screen is called so. */
+/**
+ * Hears which entry is wanted that isn't on the page: somebody wants to press it by its name, or is to be led to it.
+ */
 const useWanted = <Entry,>(
-  { entries, nameOf }: LongListProps<Entry>,
+  { entries, nameOf, idOf }: LongListProps<Entry>,
   show: (index: number) => void,
 ): void => {
-  const look = useEffectEvent((names: readonly string[]) => {
-    const index = indexOfNamed(entries, nameOf, names)
+  const showFound = (index: number) => {
     if (index >= 0) show(index)
-  })
-  useEffect(() => onRendererEvent('accessibility-missing-names', (names) => look(names)), [])
+  }
+  const findNamed = useEffectEvent((names: readonly string[]) =>
+    showFound(indexOfNamed(entries, nameOf, names)),
+  )
+  const find = useEffectEvent((id: string) => showFound(entries.findIndex((entry) => idOf?.(entry) === id)))
+  useEffect(
+    () =>
+      together(
+        onRendererEvent('accessibility-missing-names', (names) => findNamed(names)),
+        onElementWanted((id) => find(id)),
+      ),
+    [],
+  )
 }
 
-/** A list page by page, once it is long. Give it the search as its key: what was found begins on the first page. */
-export const PagedList = <Entry,>(props: LongListProps<Entry>) => {
-  const { entries, children } = props
+interface PagedListProps<Entry> extends LongListProps<Entry> {
+  /** What was found by another search begins on the first page. */
+  search?: string
+}
+
+/** A list page by page, once it is long. */
+export const PagedList = <Entry,>(props: PagedListProps<Entry>) => {
+  const { entries, search = '', children } = props
   const { t } = useTranslation()
-  const [page, setPage] = useState(0)
+  const [turned, setTurned] = useState({ search, page: 0 })
+  const page = turned.search === search ? turned.page : 0
+  const setPage = (page: number) => setTurned({ search, page })
   useWanted(props, (index) => setPage(Math.floor(index / SHOWN_AT_ONCE)))
   const total = entries.length
   // Some may have gone since.

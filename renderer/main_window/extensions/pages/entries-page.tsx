@@ -49,7 +49,7 @@ export const EntriesPage = <Entry extends SkillSummary | McpServer>({
       <PageSearch label={searchPlaceholder} search={search} onSearch={setSearch} />
       {entries.length === 0 && !isSearch && <EmptyState as="h2" iconSize={56} {...empty} />}
       {found.length > 0 && (
-        <PagedList key={search} entries={found} nameOf={extensionTitle}>
+        <PagedList search={search} entries={found} nameOf={extensionTitle}>
           {(shown) => <EntryCards>{shown.map(card)}</EntryCards>}
         </PagedList>
       )}

@@ -131,7 +131,7 @@ export const MacroEditor = ({ disabled = false }: { disabled?: boolean }) => {
           {t('common:macros.add')}
         </AddControl>
       </Tools>
-      <MacroCards macros={shown}>
+      <MacroCards macros={shown} search={filter}>
         {(macro) => (
           <Entry
             key={macro.id}
