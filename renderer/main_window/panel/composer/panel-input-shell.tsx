@@ -38,10 +38,16 @@ import { useMentions } from './use-mentions.ts'
 import { usePanelComposerSubmit } from './use-panel-composer-submit.ts'
 import { useSentText } from './use-sent-text.ts'
 
-/** One line is enough for most commands. What was sent makes room for what comes of it. */
+/**
+ * One line is enough for most commands. What was sent makes room for what comes of it. The field reaches to the edge of
+ * its frame, or one line would be hard to press.
+ */
 const Field = styled(ShellTextArea)<{ $isSent: boolean }>`
-  min-height: 1.75rem;
-  ${({ $isSent }) => $isSent && 'max-height: 1.75rem; scrollbar-width: none;'}
+  min-height: 2.375rem;
+  max-height: ${({ $isSent }) => ($isSent ? '2.375rem' : '8.375rem')};
+  margin-block: -0.5rem -0.125rem;
+  padding-block: 0.625rem 0.25rem;
+  ${({ $isSent }) => $isSent && 'scrollbar-width: none;'}
 `
 
 const Notice = styled.p<{ $isError: boolean }>`
