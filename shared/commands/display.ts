@@ -90,7 +90,7 @@ export const commandTypesDisplay = {
     'dictationPlay',
     'macros.kinds.dictation',
   ),
-  other: display('other.title', 'other.question', 'other.description', 'voiceControl', 'macros.kinds.other'),
+  other: display('other.title', 'other.question', 'other.description', 'joystick', 'macros.kinds.other'),
   smartTasks: display(
     'smartTasks.title',
     'smartTasks.title',

@@ -54,9 +54,10 @@ test.each([
   expect(trimSentencePunctuationFromUrl(text)).toBe(link)
 })
 
-test('a date is short, and stays as it is when it is none', () => {
-  const date = new Date(2026, 0, 5, 15, 7)
+test('a date is short, names another year, and stays as it is when it is none', () => {
+  const date = new Date(new Date().getFullYear(), 0, 5, 15, 7)
   expect(formatDate(date, 'en')).toBe('Jan 5 · 3:07 PM')
   expect(formatDate(date.toISOString(), 'de')).toBe('5. Jan. · 15:07')
+  expect(formatDate(new Date(2019, 0, 5, 15, 7), 'en')).toBe('Jan 5, 2019 · 3:07 PM')
   expect(formatDate('yesterday', 'en')).toBe('yesterday')
 })

@@ -123,7 +123,6 @@ test('Edits stay when they can’t be saved, and whoever leaves is asked about t
   await page.getByRole('menubar').getByRole('menuitem', { name: 'Workspace' }).click()
   const question = page.getByRole('dialog', { name: 'You have unsaved changes.' })
   await question.getByRole('button', { name: 'Save and Exit' }).click()
-  await question.getByRole('button', { name: 'Close' }).click()
   await question.waitFor({ state: 'detached' })
   expect([await name.inputValue(), await phrase.inputValue()]).toEqual(['My letters', 'say thanks'])
   await page.getByRole('button', { name: 'User Menu' }).click()

@@ -63,6 +63,6 @@ test('Whoever types on while a slow cloud saves loses nothing, and neither does 
   const leaving = page.getByRole('dialog', { name: 'You have unsaved changes.' })
   await leaving.getByRole('button', { name: 'Save and Exit' }).click()
   await page.getByText('Error saving app controls. Please try again.').waitFor()
-  await leaving.getByRole('button', { name: 'Close' }).click()
+  await leaving.waitFor({ state: 'detached' })
   expect(await name.inputValue()).toBe('Letters to all')
 })

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 import { styled } from 'styled-components'
 import { StarToggleButton } from '#renderer/design-system/actions'
+import { MixinFocusVisible } from '#renderer/design-system/buttons'
 import {
   ActionListRowBody,
   MixinAdjacentRowDivider,
@@ -45,10 +46,7 @@ const Opener = styled(RowMain).attrs({ as: Link })<{ to: string }>`
   color: inherit;
   text-decoration: none;
 
-  &:focus-visible {
-    outline: 2px solid ${({ theme }) => theme.color.accent};
-    outline-offset: 4px;
-  }
+  ${MixinFocusVisible}
 `
 
 /** Together they can describe the session, whatever stands between them. */

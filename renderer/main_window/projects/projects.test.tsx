@@ -112,7 +112,7 @@ describe('the set-up of a project', () => {
     await screen.findByText('Give the project a name.')
     expect(router.state.location.pathname).toBe('/projects/new')
 
-    await press('Close')
+    await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
     fireEvent.change(screen.getByLabelText(/^Name/), { target: { value: 'Bookkeeping' } })
     await act(() => router.navigate('/projects'))
     await press('Save and Exit')

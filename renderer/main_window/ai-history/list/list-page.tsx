@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Button } from '#renderer/design-system/buttons'
+import { EasyButton } from '#renderer/design-system/buttons'
 import { EmptyState } from '#renderer/design-system/cards'
 import { ConfirmDialog } from '#renderer/design-system/dialogs'
 import { BreadcrumbBar } from '#renderer/design-system/headings'
@@ -44,16 +44,13 @@ export const HistoryPage = () => {
     <ToolbarPage loading={!isLoaded}>
       <BreadcrumbBar title={t('common:aiHistory.title')} description={t('common:aiHistory.description')}>
         {total > 0 && (
-          <Button
-            $color="simple"
-            $size="small"
+          <EasyButton
             startIcon="download"
-            iconSize={1}
             title={t('common:aiHistory.export.description')}
             onClick={() => void exportHistory()}
           >
             {t('common:aiHistory.export.label')}
-          </Button>
+          </EasyButton>
         )}
       </BreadcrumbBar>
       {total === 0 && !isLimited ? (

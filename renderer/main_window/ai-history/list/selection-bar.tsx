@@ -28,7 +28,7 @@ export const SelectionBar = ({ count, onDelete, onClear }: SelectionBarProps) =>
   return (
     <Bar>
       <BodySmall role="status">{t('common:aiHistory.select.count', { count })}</BodySmall>
-      <Button $color="secondary" $size="small" startIcon="delete" iconSize={1} onClick={onDelete}>
+      <Button $color="danger" $size="small" startIcon="delete" iconSize={1} onClick={onDelete}>
         {t('common:aiHistory.select.delete')}
       </Button>
       <Button $color="simple" $size="small" onClick={onClear}>

@@ -73,14 +73,7 @@ export const CustomControlsPage = () => {
   const { global, ofDevices } = spokenGroups(groups)
   return (
     <ToolbarPage>
-      <PageWrapper
-        title={text('title')}
-        description={text('description')}
-        items={[
-          { label: t('common:profile.title'), href: '/profiles' },
-          { label: text('title'), href: '/custom-controls' },
-        ]}
-      >
+      <PageWrapper title={text('title')} description={text('description')}>
         <ResetCustomControlsDialog />
       </PageWrapper>
       <Section>

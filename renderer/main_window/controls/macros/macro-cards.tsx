@@ -6,6 +6,8 @@ import { PagedList, RowGroups } from '#renderer/design-system/lists'
 
 /** Cards fold their columns by the room that they have, so large letters count as a narrow window does. */
 const Room = styled.div`
+  display: flex;
+  flex-direction: column;
   container-type: inline-size;
   width: 100%;
 `

@@ -147,7 +147,9 @@ test('a page is left once its profile is saved, and kept when that fails', async
     ...structuredClone(content),
     id: 'games',
   }))
-  await waitFor(() => press('Save and Exit'))
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await go('/profiles')
+  press('Save and Exit')
   await waitFor(() => expect(path()).toBe('/profiles'))
   expect(useProfilesStore.getState().profiles.map((profile) => profile.name)).toContain('My games')
 })

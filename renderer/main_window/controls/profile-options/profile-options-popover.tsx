@@ -2,7 +2,7 @@ import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { editorRoute, useEditProfileStore } from '#renderer/controls/profile-editor'
-import { Button } from '#renderer/design-system/buttons'
+import { EasyButton } from '#renderer/design-system/buttons'
 import { Menu, MenuItem, MenuPopover } from '#renderer/design-system/kit'
 import { CopyProfileDialog } from './copy-profile-dialog.tsx'
 import { DeleteProfileDialog } from './delete-profile-dialog.tsx'
@@ -31,18 +31,15 @@ export const ProfileOptionsPopover = ({ disabled = false }: ProfileOptionsPopove
   }
   return (
     <>
-      <Button
+      <EasyButton
         ref={button}
-        $size="small"
-        $color="secondary"
         endIcon="expandArrow"
-        iconSize={1}
         aria-haspopup="menu"
         aria-expanded={isOpen}
         onClick={() => setIsOpen(!isOpen)}
       >
         {text('title')}
-      </Button>
+      </EasyButton>
       <MenuPopover triggerRef={button} isOpen={isOpen} onOpenChange={setIsOpen} placement="bottom end">
         <Menu aria-label={text('title')} autoFocus="first" onClose={() => setIsOpen(false)}>
           <MenuItem onAction={go('')}>{t('common:profileEditor.advanced.view')}</MenuItem>

@@ -76,6 +76,8 @@ export const editorRoutes = (newPath: 'create' | 'new'): RouteObject => ({
   ],
 })
 
+const beginsWithProfiles = { crumbBefore: { key: 'common:profile.title', href: '/profiles' } }
+
 export const profileRoutes: RouteObject[] = [
   {
     path: '/profiles',
@@ -90,13 +92,14 @@ export const profileRoutes: RouteObject[] = [
   },
   {
     path: '/custom-controls',
+    handle: { ...beginsWithProfiles, crumbKey: 'common:customControls.title' },
     lazy: async () => ({
       Component: (await import('#renderer/controls/custom-control-list')).CustomControlsPage,
     }),
   },
   {
     path: '/public-profiles',
-    handle: { crumbKey: 'common:publicProfiles.title' },
+    handle: { ...beginsWithProfiles, crumbKey: 'common:publicProfiles.title' },
     children: [
       {
         index: true,
@@ -114,6 +117,7 @@ export const profileRoutes: RouteObject[] = [
       {
         path: 'preview/:profileId',
         lazy: async () => ({
+          handle: (await import('./frame/editor-window.ts')).profileCrumb,
           Component: (await import('#renderer/controls/sharing')).PublicProfileCustomizePage,
         }),
       },

@@ -24,6 +24,7 @@ const Sheet = styled(ListingCard).attrs({ as: 'section' })`
   max-width: none;
   margin: 1rem 0 0;
   padding: 1.25rem;
+  border: 1px solid ${({ theme }) => theme.color.border};
 `
 
 const Row = styled(ActionWrapper)`

@@ -9,6 +9,11 @@ export const EasyButton = styled(Button).attrs(({ $color = 'context', iconSize =
 }))`
   min-height: 2.5rem;
   padding-inline: 0.875rem;
+
+  /* Without a frame its text ends at the edge, as everything below the heading does. */
+  header > &.text-button:last-child {
+    margin-inline-end: -0.875rem;
+  }
 `
 
 /** Takes something away, and asks before it does or can be undone: quiet enough to stand in every row of a list. */

@@ -2,7 +2,7 @@ import type { ComponentProps } from 'react'
 import { css, styled } from 'styled-components'
 import { firstCharacters } from '#shared/lib'
 import { borderRadius, type IconName } from '#shared/theme'
-import { MixinLargeTarget } from '../base/mixins.ts'
+import { MixinFocusVisible, MixinLargeTarget } from '../base/mixins.ts'
 import { Icon } from '../icons/index.ts'
 import { MixinTruncate } from '../type/index.ts'
 
@@ -36,11 +36,7 @@ const Pill = styled.button`
   &:hover {
     background: ${({ theme }) => theme.color.border};
   }
-
-  &:focus-visible {
-    outline: 2px solid ${({ theme }) => theme.color.accent};
-    outline-offset: 1px;
-  }
+  ${MixinFocusVisible}
 `
 
 const Text = styled.span`

@@ -2,7 +2,7 @@ import { type KeyboardEvent, type ReactNode, useId, useRef, useState } from 'rea
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
-import { MixinLargeTarget } from '../base/mixins.ts'
+import { MixinFocusVisible, MixinLargeTarget } from '../base/mixins.ts'
 import { Icon } from '../icons/index.ts'
 import { Tooltip } from '../kit/index.ts'
 import { FieldName } from './field-name.ts'
@@ -29,9 +29,8 @@ const Frame = styled.div`
     background: ${({ theme }) => theme.button.disabled.background};
   }
 
-  button:focus-visible {
-    outline: 2px solid ${({ theme }) => theme.color.accent};
-    outline-offset: 1px;
+  button {
+    ${MixinFocusVisible}
   }
 `
 

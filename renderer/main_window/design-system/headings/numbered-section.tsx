@@ -7,7 +7,7 @@ import { HeaderChildWrap, HeaderTextWrap, HeadingDescription } from './header-co
 
 const Header = styled.div<{ $small: boolean; $sticky: boolean }>`
   display: flex;
-  align-items: center;
+  align-items: flex-start;
   gap: 1rem;
   margin-top: ${({ $small }) => ($small ? '1rem' : '2rem')};
   padding-bottom: 0.5rem;
@@ -41,10 +41,12 @@ const Texts = styled(HeaderTextWrap)`
   min-width: 0;
 `
 
-const TitleRow = styled.div`
+const TitleRow = styled.div<{ $hasDisc: boolean }>`
   display: flex;
   align-items: center;
   gap: 0.5rem;
+  /* The disc stands beside the title, also where more follows below. */
+  ${({ $hasDisc }) => $hasDisc && 'min-height: 2rem;'}
 `
 
 interface NumberedSectionProps extends Omit<ComponentProps<'div'>, 'title' | 'prefix'> {
@@ -81,14 +83,13 @@ const NumberedSection = ({
   ...rest
 }: NumberedSectionProps) => {
   const isSmall = complete || variant === 'small'
+  const hasDisc = complete || number !== undefined
   const Heading = isSmall ? LightSmall : TitleSmall
   return (
     <Header {...rest} $small={isSmall} $sticky={$sticky}>
-      {(complete || number !== undefined) && (
-        <Disc>{complete ? <Icon name="check" size={1.25} weight="bold" /> : number}</Disc>
-      )}
+      {hasDisc && <Disc>{complete ? <Icon name="check" size={1.25} weight="bold" /> : number}</Disc>}
       <Texts>
-        <TitleRow>
+        <TitleRow $hasDisc={hasDisc}>
           {prefixElement}
           <Heading as={as} id={scrollId} tabIndex={tabIndex}>
             {title}

@@ -33,7 +33,7 @@ export const useNavigationBlocker = ({ shouldBlock, mayPass = isDeeper, onConfir
   return {
     openDialog: blocker.state === 'blocked',
     isConfirming,
-    /** Goes on once `onConfirm` is done. When that fails, the question stays. */
+    /** Goes on once `onConfirm` is done. When that fails the page stays, and shows why. */
     handleConfirm: async () => {
       setIsConfirming(true)
       try {
@@ -41,6 +41,7 @@ export const useNavigationBlocker = ({ shouldBlock, mayPass = isDeeper, onConfir
         blocker.proceed?.()
       } catch (error) {
         console.error('The page is kept, since it could not be saved', error)
+        blocker.reset?.()
       } finally {
         setIsConfirming(false)
       }

@@ -9,6 +9,7 @@ const YEAR = 365 * DAY
 
 /** What a distance below the first number is counted in, and how it is told, past and future. */
 const steps = [
+  [MINUTE, MINUTE, 'common:time.justNow', 'common:time.minutesAhead'],
   [HOUR, MINUTE, 'common:time.minutesAgo', 'common:time.minutesAhead'],
   [DAY, DAY, 'common:time.today', 'common:time.todayAhead'],
   [2 * DAY, DAY, 'common:time.yesterday', 'common:time.tomorrow'],
@@ -28,7 +29,7 @@ export const useRelativeTime = (): ((date: Date | string) => string) => {
       // A text that is no date
       if (!step) return ''
       const [, unit, agoKey, aheadKey] = step
-      return t(ahead > 0 ? aheadKey : agoKey, { count: Math.floor(distance / unit) })
+      return t(ahead > 0 ? aheadKey : agoKey, { count: Math.max(1, Math.floor(distance / unit)) })
     },
     [t],
   )

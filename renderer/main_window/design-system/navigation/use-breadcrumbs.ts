@@ -20,6 +20,8 @@ export interface CrumbName {
 export interface RouteHandle {
   /** Its step on the way to a page: the key of a text, or a placeholder of one of the names. */
   crumbKey?: string
+  /** The page that leads here, where the address doesn't tell. */
+  crumbBefore?: { readonly key: string; readonly href: string }
   /** Names of records in the way to the page. Where several apply, the last one counts. */
   crumbNames?: readonly CrumbName[]
 }
@@ -51,9 +53,12 @@ export const useBreadcrumbs = (): { items: BreadcrumbItem[]; matches: UIMatch[] 
   )
   useSyncExternalStore(follow, () => crumbs.map(namedCrumb).join('\n'))
 
-  const items = crumbs.map((match) => ({
-    label: namedCrumb(match) ?? t(handleOf(match).crumbKey ?? ''),
-    href: match.pathname,
-  }))
+  const items = crumbs.flatMap((match) => {
+    const { crumbKey = '', crumbBefore } = handleOf(match)
+    return [
+      ...(crumbBefore ? [{ label: t(crumbBefore.key), href: crumbBefore.href }] : []),
+      { label: namedCrumb(match) ?? t(crumbKey), href: match.pathname },
+    ]
+  })
   return { items, matches }
 }

@@ -1,3 +1,4 @@
+import { type RefObject, useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ConfirmDialog, type ConfirmDialogProps } from '../dialogs/index.ts'
 import { type NavigationBlocker, useNavigationBlocker, useUnsavedWork } from '../hooks/index.ts'
@@ -13,6 +14,18 @@ interface UnsavedChangesDialogProps
   onSave(): void | Promise<void>
 }
 
+/** Leads the keyboard to the first mistake that a refused save has marked, once the question is out of its way. */
+const WayToMistake = ({ isRefused }: { isRefused: RefObject<boolean> }) => {
+  useEffect(
+    () => () => {
+      if (isRefused.current) document.querySelector<HTMLElement>('[aria-invalid=true]')?.focus()
+      isRefused.current = false
+    },
+    [isRefused],
+  )
+  return null
+}
+
 /** Asks before changes are lost. Mounted by the page that has them. */
 export const UnsavedChangesDialog = ({
   hasChanges,
@@ -24,10 +37,15 @@ export const UnsavedChangesDialog = ({
 }: UnsavedChangesDialogProps) => {
   const { t } = useTranslation()
   useUnsavedWork(hasChanges)
+  const isRefused = useRef(false)
   const { openDialog, isConfirming, handleConfirm, handleCancel, handleContinue } = useNavigationBlocker({
     shouldBlock: hasChanges,
     mayPass,
-    onConfirm: onSave,
+    onConfirm: async () => {
+      isRefused.current = true
+      await onSave()
+      isRefused.current = false
+    },
   })
   return (
     <ConfirmDialog
@@ -44,6 +62,8 @@ export const UnsavedChangesDialog = ({
         setHasChanges(false)
       }}
       onClose={handleCancel}
-    />
+    >
+      <WayToMistake isRefused={isRefused} />
+    </ConfirmDialog>
   )
 }

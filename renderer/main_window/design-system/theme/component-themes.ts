@@ -25,7 +25,7 @@ const shared = {
   fontFamily: 'Archivo, sans-serif',
   formControlLabel: { fontWeight: 400 },
   inputLabel: { fontSize: '1rem', fontWeight: 400 },
-  helperText: { fontSize: '0.6875rem', lineHeight: 1.35, marginTop: '0.2rem', marginLeft: '0.75rem' },
+  helperText: { fontSize: '0.8125rem', lineHeight: 1.35, marginTop: '0.2rem', marginLeft: '0.75rem' },
   hasRipple: false,
 } as const
 

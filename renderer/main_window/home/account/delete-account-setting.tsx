@@ -20,7 +20,7 @@ export const DeleteAccountSetting = () => {
       <SettingsRow title={t('common:account.delete.title')}>
         <SettingsButtonContainer>
           <Button
-            $color="secondary"
+            $color="danger"
             $size="small"
             startIcon="delete"
             iconSize={1}

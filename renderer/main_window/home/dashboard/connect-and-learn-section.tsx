@@ -75,7 +75,7 @@ export const ConnectAndLearnSection = () => {
   if (reachable.length === 0) return null
   return (
     <Section id="community" tabIndex={-1} title={t('common:connectAndLearn')}>
-      <CardSmallGrid $minWidth="13rem">
+      <CardSmallGrid $minWidth="17rem">
         {reachable.map(({ name, drawing, ways }) => (
           <ImageCard
             key={name}

@@ -4,6 +4,7 @@ import { Trans, useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { displayNameOf, isUnnamedComputer, useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
 import { usePanelRedirect } from '#renderer/controls/devices'
+import { MixinFocusVisible } from '#renderer/design-system/buttons'
 import { Icon } from '#renderer/design-system/icons'
 import { MixinTruncate, MixinTypographyDisplayMedium } from '#renderer/design-system/type'
 import { getRoute, panelRoute } from '#renderer/navigation'
@@ -42,10 +43,7 @@ const DeviceButton = styled.button`
     background: ${({ theme }) => theme.color.tint};
   }
 
-  &:focus-visible {
-    outline: 2px dashed ${({ theme }) => theme.color.indicator};
-    outline-offset: 2px;
-  }
+  ${MixinFocusVisible}
 `
 
 const Arrow = styled(Icon)<{ $isUp: boolean }>`

@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { css, styled } from 'styled-components'
+import { MixinFocusVisible } from '#renderer/design-system/buttons'
 import { Icon } from '#renderer/design-system/icons'
 import { borderRadius } from '#shared/theme'
 import { type SectionId, type SettingDefinition, sectionRegistry } from './registry.ts'
@@ -65,9 +66,10 @@ const Item = styled.button.attrs<{ $isDimmed: boolean; $isSub?: boolean }>(({ $i
     font-weight: 600;
   }
 
+  ${MixinFocusVisible}
+
   &:focus-visible {
-    outline: 2px dashed ${({ theme }) => theme.color.indicator};
-    outline-offset: -2px;
+    outline-offset: -2px !important;
   }
 
   ${({ theme, $isSub }) =>

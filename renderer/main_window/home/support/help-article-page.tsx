@@ -2,11 +2,11 @@ import { useTranslation } from 'react-i18next'
 import { useParams } from 'react-router'
 import { styled } from 'styled-components'
 import { EmptyState } from '#renderer/design-system/cards'
-import { PageWrapper } from '#renderer/design-system/headings'
+import { PageWrapper, Section } from '#renderer/design-system/headings'
 import { WorkflowMarkdownContent } from '#renderer/design-system/markdown'
 import { useBreadcrumbs } from '#renderer/design-system/navigation'
 import { ToolbarPage } from '#renderer/design-system/page'
-import { TinyLabel, TinySection } from '#renderer/design-system/tiny'
+import { TinyLabel } from '#renderer/design-system/tiny'
 import { HelpTargetList, useKnowledgeArticle, useKnowledgeLocale } from '#renderer/help'
 import { WorkflowMarkdownView } from '#renderer/workflow/view'
 import { type HelpArticle, splitSections } from '#shared/help-articles'
@@ -34,14 +34,19 @@ const ArticleBody = ({ article }: { article: HelpArticle }) => {
         </div>
       )}
       <HelpTargetList article={article} />
-      {splitSections(article.body).map(({ heading, text }) => (
-        <section key={heading || 'intro'}>
-          {heading && <TinySection as="h2" title={heading} rail />}
-          <WorkflowMarkdownContent>
+      {splitSections(article.body).map(({ heading, text }) => {
+        const content = (
+          <WorkflowMarkdownContent key="intro">
             <WorkflowMarkdownView content={text} />
           </WorkflowMarkdownContent>
-        </section>
-      ))}
+        )
+        if (!heading) return content
+        return (
+          <Section key={heading} title={heading}>
+            {content}
+          </Section>
+        )
+      })}
     </Column>
   )
 }

@@ -15,7 +15,8 @@ const Beside = styled.div`
 
 const Preview = styled.div`
   max-height: 26rem;
-  min-height: 8rem;
+  /* As high as the empty field beside it. */
+  min-height: 11.625rem;
   padding: 0.75rem 1rem;
   border: 1px solid ${({ theme }) => theme.color.border};
   border-radius: ${borderRadius.md};

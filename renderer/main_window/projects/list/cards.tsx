@@ -15,6 +15,7 @@ import { Muted } from '../parts.ts'
 /** Cells of one height, as many beside each other as fit. */
 export const CardGrid = styled.div<{ $least?: string }>`
   display: grid;
+  grid-auto-rows: 1fr;
   grid-template-columns: repeat(auto-fill, minmax(min(${({ $least = '18rem' }) => $least}, 100%), 1fr));
   gap: 0.75rem;
 `

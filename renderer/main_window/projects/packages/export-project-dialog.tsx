@@ -92,7 +92,7 @@ export const ExportProjectDialog = ({ project, onClose }: ExportProjectDialogPro
         >
           {filesText()}
         </Switch>
-        <Muted>{t('common:projects.export.referencesHelp')}</Muted>
+        {hasFiles && <Muted>{t('common:projects.export.referencesHelp')}</Muted>}
         {failure && <Trouble role="alert">{failure}</Trouble>}
         {referencesTooLarge && <Trouble>{t('common:projects.export.tooLarge')}</Trouble>}
         {missingReferences.length > 0 && (

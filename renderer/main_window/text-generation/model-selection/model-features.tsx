@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { MixinFocusVisible } from '#renderer/design-system/buttons'
 import { Icon } from '#renderer/design-system/icons'
 import { Tooltip } from '#renderer/design-system/kit'
 import type { GenAIModelConfig } from '#shared/cloud'
@@ -11,10 +12,7 @@ const Icons = styled.span`
   gap: 0.375rem;
   padding: 0.25rem;
   border-radius: 0.25rem;
-
-  &:focus-visible {
-    outline: 2px solid ${({ theme }) => theme.color.indicator};
-  }
+  ${MixinFocusVisible}
 `
 
 const Line = styled.span`

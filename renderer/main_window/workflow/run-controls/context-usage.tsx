@@ -1,5 +1,6 @@
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { MixinFocusVisible } from '#renderer/design-system/buttons'
 import { Tooltip } from '#renderer/design-system/kit'
 import { TinyButton } from '#renderer/design-system/tiny'
 import { VisuallyHidden } from '#renderer/design-system/type'
@@ -21,9 +22,7 @@ const RingButton = styled.button`
   border-radius: 0.5rem;
   background: none;
 
-  &&:focus-visible {
-    outline: 2px solid ${({ theme }) => theme.color.accent};
-  }
+  ${MixinFocusVisible}
 
   circle {
     fill: none;

@@ -9,7 +9,7 @@ import { CardStackLayout, SettingsCard } from '#renderer/design-system/cards'
 import type { IconName } from '#shared/theme'
 import { SectionPage } from './section-page.tsx'
 
-const Open = styled(EasyButton).attrs({ $color: 'secondary' })`
+const Action = styled(EasyButton)`
   width: fit-content;
   margin-top: 0.25rem;
 `
@@ -82,14 +82,16 @@ const ProfileAdvancedSections = () => {
       <CardStackLayout>
         {sections.map(({ icon, title, description, action, page, disabled }) => (
           <SettingsCard key={page} name={icon} title={title} description={description}>
-            <Open to={`${pathname}/${page}`} disabled={disabled}>
+            <Action $color="secondary" to={`${pathname}/${page}`} disabled={disabled}>
               {action}
-            </Open>
+            </Action>
           </SettingsCard>
         ))}
         {id && (
           <SettingsCard name="delete" title={t('common:dangerZone')} description={text('delete.description')}>
-            <Open onClick={() => setIsDeleting(true)}>{t('common:profileOptions.delete.action')}</Open>
+            <Action $color="danger" onClick={() => setIsDeleting(true)}>
+              {t('common:profileOptions.delete.action')}
+            </Action>
           </SettingsCard>
         )}
       </CardStackLayout>

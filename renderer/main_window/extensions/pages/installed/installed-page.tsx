@@ -1,8 +1,9 @@
-import { type ReactNode, useId, useState } from 'react'
+import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Outlet } from 'react-router'
 import { styled } from 'styled-components'
 import { EmptyState } from '#renderer/design-system/cards'
+import { Section } from '#renderer/design-system/headings'
 import { LoadingScreen } from '#renderer/design-system/waiting'
 import {
   GovernanceBlockedDialog,
@@ -18,19 +19,6 @@ import { PageIntro } from '../page-intro.tsx'
 import { PageSearch } from '../page-search.tsx'
 import { InstalledExtensionRow } from './installed-row.tsx'
 
-const Group = styled.section`
-  & + & {
-    margin-top: 1.25rem;
-  }
-`
-
-const Title = styled.h3`
-  margin: 0 0 0.5rem;
-  color: ${({ theme }) => theme.color.textBodyLight};
-  font-size: 0.8125rem;
-  font-weight: 400;
-`
-
 const Rows = styled.ul`
   margin: 0;
   padding: 0;
@@ -39,16 +27,6 @@ const Rows = styled.ul`
   background: ${({ theme }) => theme.color.card};
   list-style: none;
 `
-
-const TitledRows = ({ title, children }: { title: string; children: ReactNode }) => {
-  const id = useId()
-  return (
-    <Group aria-labelledby={id}>
-      <Title id={id}>{title}</Title>
-      <Rows>{children}</Rows>
-    </Group>
-  )
-}
 
 /** Everything that the person has added to the assistant. */
 export const InstalledExtensionsPage = () => {
@@ -82,18 +60,22 @@ export const InstalledExtensionsPage = () => {
           />
         )}
         {foundSkills.length > 0 && (
-          <TitledRows title={t('common:extensions.installedPage.skills')}>
-            {foundSkills.map((skill) => (
-              <InstalledExtensionRow key={skill.id} kind="skill" item={skill} gate={skillGate} />
-            ))}
-          </TitledRows>
+          <Section title={t('common:extensions.installedPage.skills')}>
+            <Rows>
+              {foundSkills.map((skill) => (
+                <InstalledExtensionRow key={skill.id} kind="skill" item={skill} gate={skillGate} />
+              ))}
+            </Rows>
+          </Section>
         )}
         {foundServers.length > 0 && (
-          <TitledRows title={t('common:extensions.installedPage.connectors')}>
-            {foundServers.map((server) => (
-              <InstalledExtensionRow key={server.id} kind="mcp" item={server} gate={mcpGate} />
-            ))}
-          </TitledRows>
+          <Section title={t('common:extensions.installedPage.connectors')}>
+            <Rows>
+              {foundServers.map((server) => (
+                <InstalledExtensionRow key={server.id} kind="mcp" item={server} gate={mcpGate} />
+              ))}
+            </Rows>
+          </Section>
         )}
       </>
       <GovernanceBlockedDialog gate={skillGate} extensionType="skill" />

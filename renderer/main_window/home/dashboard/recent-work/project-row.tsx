@@ -2,6 +2,7 @@ import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Link } from 'react-router'
 import { styled } from 'styled-components'
+import { MixinFocusVisible } from '#renderer/design-system/buttons'
 import {
   ActionListRowBody,
   MixinAdjacentRowDivider,
@@ -28,9 +29,10 @@ const Opener = styled(ActionListRowBody).attrs({ as: Link })<{ to: string }>`
   color: inherit;
   text-decoration: none;
 
+  ${MixinFocusVisible}
+
   &:focus-visible {
-    outline: 2px solid ${({ theme }) => theme.color.accent};
-    outline-offset: -4px;
+    outline-offset: -4px !important;
   }
 
   ${RowTitle} {

@@ -7,6 +7,7 @@ import { Popover } from 'react-aria-components/Popover'
 import { Text } from 'react-aria-components/Text'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { MixinFocusVisible } from '#renderer/design-system/buttons'
 import { Icon } from '#renderer/design-system/icons'
 import { fieldFrame, floatingItem, floatingSurface } from '#renderer/design-system/kit'
 import { MixinTypographyLabelSmall } from '#renderer/design-system/type'
@@ -90,9 +91,10 @@ const Clear = styled.button`
   color: ${({ theme }) => theme.color.textBodyLight};
   cursor: pointer;
 
+  ${MixinFocusVisible}
+
   &:focus-visible {
-    outline: 2px dashed ${({ theme }) => theme.color.indicator};
-    outline-offset: -4px;
+    outline-offset: -4px !important;
   }
 `
 

@@ -62,5 +62,5 @@ export const unlinking: SettingsSubject = {
     },
   ],
   widgets: { deleteDevice: DeleteDeviceSetting },
-  subSections: { account: { labelKey: 'common:account.title' } },
+  subSections: { account: { labelKey: 'common:dangerZone' } },
 }

@@ -1,4 +1,5 @@
 import { styled } from 'styled-components'
+import { MixinFocusVisible } from '#renderer/design-system/buttons'
 import { FieldName } from '#renderer/design-system/fields'
 import { firstCharacters } from '#shared/lib'
 import { borderRadius } from '#shared/theme'
@@ -40,10 +41,7 @@ const Day = styled.button`
     font-weight: 600;
   }
 
-  &:focus-visible {
-    outline: 3px solid ${({ theme }) => theme.color.accent};
-    outline-offset: 2px;
-  }
+  ${MixinFocusVisible}
 
   @media (forced-colors: active) {
     &[aria-pressed='true'] {
