@@ -60,7 +60,11 @@ export const HistoryPage = () => {
           iconSize={48}
           title={t('common:aiHistory.empty.title')}
           description={t('common:aiHistory.empty.text')}
-        />
+        >
+          <EasyButton startIcon="idea" to="/use-cases">
+            {t('common:explore')}
+          </EasyButton>
+        </EmptyState>
       ) : (
         <>
           <ListTools query={query} filter={filter} onChange={apply} />

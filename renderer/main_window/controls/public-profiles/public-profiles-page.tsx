@@ -3,7 +3,8 @@ import { useTranslation } from 'react-i18next'
 import { useSearchParams } from 'react-router'
 import { styled } from 'styled-components'
 import { usePublicProfilesStore } from '#renderer/controls/profiles'
-import { PrevNextButtons } from '#renderer/design-system/buttons'
+import { EasyButton, PrevNextButtons } from '#renderer/design-system/buttons'
+import { EmptyState } from '#renderer/design-system/cards'
 import { ConfirmDialog } from '#renderer/design-system/dialogs'
 import { PageWrapper } from '#renderer/design-system/headings'
 import { useFocusScroll, useOnlineStatus } from '#renderer/design-system/hooks'
@@ -90,8 +91,8 @@ export const PublicProfilesPage = () => {
   const [params] = useSearchParams()
   const { isOnline } = useOnlineStatus()
   const { text, setText, query, hasTurned, clear, leaf } = useSearch()
-  usePublicPage(query, isOnline)
-  const { publicProfiles, isLoading } = usePublicProfilesStore()
+  const tryAgain = usePublicPage(query, isOnline)
+  const { publicProfiles, isLoading, errors } = usePublicProfilesStore()
   // Whoever has just come begins at the page's title.
   useFocusScroll(CONTENT_ID, [query.skip], [hasTurned])
   const kind = params.get('filter')
@@ -119,7 +120,7 @@ export const PublicProfilesPage = () => {
       ) : (
         <>
           {isFirst && <NewProfileCard />}
-          {listed.length > 0 ? (
+          {listed.length > 0 && (
             <Sheet>
               {listed.map(({ id = '', name, description }) => (
                 <ActionRow
@@ -131,8 +132,21 @@ export const PublicProfilesPage = () => {
                 />
               ))}
             </Sheet>
-          ) : (
+          )}
+          {listed.length === 0 && errors.length === 0 && (
             <EmptyContent>{t('common:noResultsSearch')}</EmptyContent>
+          )}
+          {listed.length === 0 && errors.length > 0 && (
+            <EmptyState
+              role="alert"
+              icon="connectionOffline"
+              iconSize={48}
+              description={t('common:profile.previewOffline')}
+            >
+              <EasyButton startIcon="sync" onClick={tryAgain}>
+                {t('common:reload')}
+              </EasyButton>
+            </EmptyState>
           )}
         </>
       )}

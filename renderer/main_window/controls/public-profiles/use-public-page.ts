@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { usePublicProfilesStore } from '#renderer/controls/profiles'
 import { pageValues } from '#renderer/messaging'
 import type { VoiceLocale } from '#shared/localization'
@@ -12,12 +12,16 @@ export interface PublicQuery {
   skip: number
 }
 
-/** Keeps one page of the public profiles in their store. A question that changes meanwhile is asked afterwards. */
-export const usePublicPage = ({ searchText, locale, skip }: PublicQuery, isOnline: boolean): void => {
+/**
+ * Keeps one page of the public profiles in their store. A question that changes meanwhile is asked afterwards. Gives what
+ * asks for the page once more.
+ */
+export const usePublicPage = ({ searchText, locale, skip }: PublicQuery, isOnline: boolean): (() => void) => {
+  const [repeats, setRepeats] = useState(0)
   const isLoading = usePublicProfilesStore((state) => state.isLoading)
   const asked = useRef('')
   useEffect(() => {
-    const question = JSON.stringify([searchText, locale, skip, isOnline])
+    const question = JSON.stringify([searchText, locale, skip, isOnline, repeats])
     if (isLoading || asked.current === question) return
     asked.current = question
     void usePublicProfilesStore
@@ -26,5 +30,6 @@ export const usePublicPage = ({ searchText, locale, skip }: PublicQuery, isOnlin
         { locale, skip, take: PAGE_SIZE, isHidden: false, searchText: searchText.toLowerCase() },
         pageValues().processOS,
       )
-  }, [searchText, locale, skip, isOnline, isLoading])
+  }, [searchText, locale, skip, isOnline, isLoading, repeats])
+  return () => setRepeats((count) => count + 1)
 }

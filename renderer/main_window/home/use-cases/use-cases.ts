@@ -44,6 +44,7 @@ export const USE_CASES: readonly UseCase[] = [
     interests: ['adapt_access', 'everything'],
     apps: ['Chrome', 'Microsoft Word', 'Spotify'],
     icons: ['microphone', 'squaresFour'],
+    tourKey: 'microphone',
   },
   withTour('editingVideos', {
     from: 'microphone',

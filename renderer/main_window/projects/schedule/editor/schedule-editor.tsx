@@ -11,6 +11,7 @@ import {
   StyledTextField,
 } from '#renderer/design-system/fields'
 import { Select } from '#renderer/design-system/kit'
+import { VisuallyHidden } from '#renderer/design-system/type'
 import { SCHEDULE_FREQUENCIES, type ScheduleSpec } from '#shared/schedule'
 import { unitOf } from '../schedule-texts.ts'
 import { DayButtons } from './day-buttons.tsx'
@@ -197,7 +198,7 @@ export const ScheduleEditor = ({ value, onChange }: ScheduleEditorProps) => {
             {hasEnd && (
               <DateTimeField
                 isWholeDay
-                label={endsOn}
+                label={<VisuallyHidden>{endsOn}</VisuallyHidden>}
                 value={endDate}
                 onChange={(date) => change({ endDate: date })}
               />

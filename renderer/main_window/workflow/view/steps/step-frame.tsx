@@ -63,17 +63,14 @@ export const StepSubtitle = styled.span`
 `
 
 const RowTitle = styled(StepTitle)`
-  flex-shrink: 0;
-  max-width: 60%;
+  min-width: 0;
   ${MixinTruncate}
-
-  &:only-child {
-    max-width: 100%;
-  }
 `
 
+/** Gives way first, but never whole. */
 const RowSubtitle = styled(StepSubtitle)`
-  min-width: 0;
+  flex-shrink: 99;
+  min-width: 30%;
   ${MixinTruncate}
 `
 
