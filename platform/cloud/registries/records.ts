@@ -34,6 +34,9 @@ const publishedSchema = stateSchema.extend({ publishedDate: z.string() })
 
 export type Published = z.infer<typeof publishedSchema>
 
+/** The publisher of what comes with the cloud. Accounts have other ids. */
+export const PUBLISHER = 'norvanta'
+
 export const entrySchema = z.object({
   id: z.string().min(1),
   /** Its publisher; nobody can sign in as those whose entries come with the cloud. */

@@ -104,6 +104,28 @@ test('everybody finds skills and connectors from the start, and no new version a
   expect(await seen(await signUp(cloud, 'ben@example.com'))).toEqual(before)
 })
 
+test('what comes with the cloud is offered, and found, in the language of whoever looks', async () => {
+  const wordsOf = async ({ skills }: Person) =>
+    ((await skills.getPublicSkills({}, 0, 100)).data ?? []).flatMap(
+      ({ displayName, shortDescription, description, categories }) => [
+        displayName,
+        shortDescription,
+        description,
+        ...(categories ?? []),
+      ],
+    )
+  const english = await wordsOf(ben)
+  for (const language of ['de', 'es', 'fr', 'it', 'ja', 'zh-hans']) {
+    const words = await wordsOf(await signUp(cloud, `${language}@example.com`, language))
+    expect(words).toHaveLength(english.length)
+    expect(words.filter((word) => english.includes(word))).toEqual([])
+  }
+  const found = await (await signUp(cloud, 'de@example.com')).skills.getPublicSkills({
+    searchPhrase: 'doppelte zeilen',
+  })
+  expect(found.data?.map(({ name }) => name)).toEqual(['clean-up-table'])
+})
+
 test('the marketplace is searched in pages, by words, category and date', async () => {
   const names = async (...query: Parameters<typeof ben.skills.getPublicSkills>) =>
     (await ben.skills.getPublicSkills(...query)).data?.map(({ name }) => name)

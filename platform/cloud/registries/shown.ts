@@ -1,6 +1,7 @@
 import type { ExtensionRegistration, OrganizationMembership } from '#shared/cloud'
-import type { Account } from '../accounts/index.ts'
-import type { Published, State, StoredEntry, Use } from './records.ts'
+import { type Account, localesOf } from '../accounts/index.ts'
+import { offerIn } from './offers/texts.ts'
+import { PUBLISHER, type Published, type State, type StoredEntry, type Use } from './records.ts'
 import { type Kind, mayUsePublic } from './rights.ts'
 
 /** Somebody who asks the registry, with what they may see. */
@@ -43,8 +44,10 @@ export const shown = (
   role: Role,
   { kind, viewer, uses }: ShownParts,
 ): ExtensionRegistration | null => {
-  const state = stateFor(role, entry)
-  if (!state) return null
+  const stored = stateFor(role, entry)
+  if (!stored) return null
+  const { defaultLocale } = localesOf(viewer.account)
+  const state = entry.accountId === PUBLISHER ? offerIn(stored, defaultLocale) : stored
   const { version, package: archive, command, commandArgs, serverUrl, authConfigJson, ...details } = state
   const ratings = uses.flatMap(({ rating }) => rating ?? [])
   const canInstall = role !== 'anybody' || mayUsePublic(kind, viewer.memberships)

@@ -1,13 +1,10 @@
 import { isEqual } from 'es-toolkit'
 import { stableId } from '../../catalogue/index.ts'
 import type { SkillPackages } from '../packages.ts'
-import type { Details, StoredEntry } from '../records.ts'
+import { type Details, PUBLISHER, type StoredEntry } from '../records.ts'
 import type { Shelf } from '../shelf.ts'
 import { offeredConnectors } from './connectors.ts'
 import { offeredSkills } from './skills.ts'
-
-/** The publisher of what comes with the cloud. Accounts have other ids. */
-const PUBLISHER = 'norvanta'
 
 interface Offer {
   readonly details: Details

@@ -28,7 +28,11 @@ export const useTeaching = (): { teach(options?: { showCoach?: boolean }): void;
         onCancel={close}
         onClose={close}
       >
-        <BodySmall>{t('common:extensions.workflowRecording.captured.description')}</BodySmall>
+        <BodySmall>
+          <strong>{t('common:extensions.workflowRecording.captured.title')}</strong>
+          <br />
+          {t('common:extensions.workflowRecording.captured.description')}
+        </BodySmall>
       </ConfirmDialog>
     ),
   }
