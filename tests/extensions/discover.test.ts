@@ -124,7 +124,7 @@ test('Everybody can read and use the pages of the marketplace, whatever others w
   await dialog().getByText('Zugriff verweigert.').waitFor()
   await expectRoomForEverybody(page, '[role=dialog]')
   await page.keyboard.press('Escape')
-  await card('Answer an email').getByRole('button', { name: 'Answer an email' }).click()
+  await card('E-Mail beantworten').getByRole('button', { name: 'E-Mail beantworten' }).click()
   await page.getByRole('button', { name: 'Bewertung schreiben' }).click()
   await page.getByRole('radio').first().waitFor()
   await expectRoomForEverybody(page, '[role=dialog]:has([role=radiogroup])')

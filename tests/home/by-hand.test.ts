@@ -112,6 +112,14 @@ test('The keyboard alone is enough for everything in the main window', async () 
   await press(page.locator('#user-menu'))
   await press(menu().getByRole('menuitem').first(), 'End')
   await keyboard.press('Enter')
+
+  // The landing speaks their language still.
+  await link('Créer un compte').waitFor()
+  await press(button('Langue'))
+  await press(button('Langue d’affichage'))
+  await goToItem(page.getByRole('option', { name: /^English —/ }), 'Engl')
+  await keyboard.press('Enter')
+  await press(button('Enregistrer'))
   await link('Create Account').waitFor()
 })
 
@@ -175,5 +183,5 @@ test('The mouse alone does the same', async () => {
 
   await page.locator('#user-menu').click()
   await menu().getByRole('menuitem').last().click()
-  await link('Create Account').waitFor()
+  await link('Crear cuenta').waitFor()
 })

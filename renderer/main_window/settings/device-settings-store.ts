@@ -4,6 +4,7 @@ import { create } from 'zustand'
 import { ApiResult } from '#shared/cloud'
 import type { UserDevice } from '#shared/devices'
 import { getValueAtPath, messageOf, setNestedValue } from '#shared/lib'
+import { i18n } from '#shared/localization'
 import { withPaths } from './drafts.ts'
 
 interface DeviceSettingsState {
@@ -77,7 +78,7 @@ export const useDeviceSettingsStore = create<DeviceSettingsState>()((set, get) =
           takeSaved(result.data, draft)
         } else {
           const errors = result.errors.flat()
-          set({ errors: errors.length > 0 ? errors : ['Error saving device settings'] })
+          set({ errors: errors.length > 0 ? errors : [i18n.t('common:device.error.save')] })
         }
         return result
       } catch (error) {

@@ -1,3 +1,5 @@
+import { i18n } from '#shared/localization'
+
 export type ResultKind =
   'Ok' | 'Invalid' | 'NotFound' | 'Unauthorized' | 'Offline' | 'NoResponse' | 'Unexpected'
 
@@ -14,26 +16,29 @@ export interface ApiResult<Data = unknown, Kind extends string = ResultKind> {
   readonly data?: Data
 }
 
-/** The kinds with their fixed messages. */
+/** The kinds with their messages, which people read where nothing else is known. */
 export const ApiResult = {
   Ok: <Data>(data?: Data): ApiResult<Data> =>
     data === undefined ? { resultType: 'Ok', errors: [] } : { resultType: 'Ok', errors: [], data },
   Invalid: (error: ResultError): ApiResult<never> => ({ resultType: 'Invalid', errors: [error] }),
-  NotFound: (error = 'Unable to find the given resource.'): ApiResult<never> => ({
+  NotFound: (error = i18n.t('common:cloud.notFound')): ApiResult<never> => ({
     resultType: 'NotFound',
     errors: [error],
   }),
-  Unauthorized: (error = 'Your session has expired. Please sign in and try again.'): ApiResult<never> => ({
+  Unauthorized: (error = i18n.t('common:cloud.unauthorized')): ApiResult<never> => ({
     resultType: 'Unauthorized',
     errors: [error],
   }),
   Offline: (): ApiResult<never> => ({
     resultType: 'Offline',
-    errors: ['Network is offline. Please check your connection.'],
+    errors: [i18n.t('common:cloud.offline')],
   }),
-  NoResponse: (): ApiResult<never> => ({ resultType: 'NoResponse', errors: ['The server did not respond.'] }),
+  NoResponse: (): ApiResult<never> => ({
+    resultType: 'NoResponse',
+    errors: [i18n.t('common:cloud.noResponse')],
+  }),
   Unexpected: (): ApiResult<never> => ({
     resultType: 'Unexpected',
-    errors: ['An unexpected error has occurred. Please try again later.'],
+    errors: [i18n.t('common:cloud.unexpected')],
   }),
 } as const

@@ -47,6 +47,11 @@ const Prefix = styled.span`
   background: ${({ theme }) => theme.color.cardHover};
   ${TextSize70}
   white-space: nowrap;
+
+  /* A card that is pointed at gets the same colour. */
+  ${Article}:hover & {
+    background: ${({ theme }) => theme.color.card};
+  }
 `
 
 const Footer = styled.div`

@@ -10,6 +10,8 @@ const Bar = styled.nav`
   top: 0;
   width: 100%;
   background: ${({ theme }) => theme.color.background};
+  /* What scrolls away below it has outlines, and ends a little before the words. */
+  box-shadow: 0 0 0 0.25rem ${({ theme }) => theme.color.background};
   color: ${({ theme }) => theme.color.textBody};
   ${MixinTypographyBodyMedium}
 `
