@@ -2,11 +2,16 @@ import { css, styled } from 'styled-components'
 import { borderRadius, color } from '#shared/theme'
 import { animateFade } from '../theme/animations.ts'
 
-/** The ring of keyboard focus. It wins over whatever outline the element has besides. */
+/** The ring of keyboard focus, for what shows it in the place of a part that nobody sees. */
+export const focusRing = css`
+  outline: 2px dashed ${color.tertiary} !important;
+  outline-offset: 2px !important;
+`
+
+/** Shows the ring of keyboard focus. It wins over whatever outline the element has besides. */
 export const MixinFocusVisible = css`
   &:focus-visible {
-    outline: 2px dashed ${color.tertiary} !important;
-    outline-offset: 2px !important;
+    ${focusRing}
     z-index: 100;
   }
 `

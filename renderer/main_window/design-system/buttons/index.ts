@@ -1,5 +1,5 @@
 /** The one button and its wrappers. The specialised buttons built on it stand in `actions/`. */
-export { MixinFocusVisible } from '../base/mixins.ts'
+export { focusRing, MixinFocusVisible } from '../base/mixins.ts'
 export { Button, type ButtonProps } from './button.ts'
 export {
   /** @public */ aaaSizeStyles,

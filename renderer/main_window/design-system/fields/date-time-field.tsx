@@ -16,6 +16,7 @@ import { Dialog } from 'react-aria-components/Dialog'
 import { Heading } from 'react-aria-components/Heading'
 import { styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
+import { focusRing } from '../base/mixins.ts'
 import { Icon } from '../icons/index.ts'
 import { type FieldSize, fieldFrame, floatingSurface } from '../kit/index.ts'
 import { FieldName } from './field-name.ts'
@@ -75,7 +76,7 @@ const PlainButton = styled(Button)`
   }
 
   &[data-focus-visible] {
-    outline: 2px solid ${({ theme }) => theme.color.accent};
+    ${focusRing}
   }
 
   &:disabled {
@@ -138,8 +139,7 @@ const Day = styled(CalendarCell)`
   }
 
   &[data-focus-visible] {
-    outline: 2px solid ${({ theme }) => theme.color.accent};
-    outline-offset: 1px;
+    ${focusRing}
   }
 
   &[data-outside-month] {

@@ -1,6 +1,7 @@
 import { useId } from 'react'
 import { css, styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
+import { focusRing } from '../base/mixins.ts'
 import { Icon } from '../icons/index.ts'
 import { BodySmall, VisuallyHidden } from '../type/index.ts'
 import type { OptionsProps } from './options.ts'
@@ -55,8 +56,7 @@ const Card = styled.label<{ $isShort: boolean; $hasSentences: boolean }>`
   }
 
   &:has(:focus-visible) {
-    outline: 2px solid ${({ theme }) => theme.color.accent};
-    outline-offset: 2px;
+    ${focusRing}
   }
 
   &:has(:disabled) {

@@ -1,6 +1,7 @@
 import { useId } from 'react'
 import { styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
+import { focusRing } from '../base/mixins.ts'
 import type { Option, OptionsProps } from './options.ts'
 
 const Strip = styled.div`
@@ -48,8 +49,7 @@ const Segment = styled.label`
 
   &:has(:focus-visible) {
     z-index: 1;
-    outline: 3px solid ${({ theme }) => theme.color.accent};
-    outline-offset: 2px;
+    ${focusRing}
   }
 
   &:has(:disabled) {

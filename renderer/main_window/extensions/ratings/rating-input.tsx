@@ -1,6 +1,7 @@
 import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { focusRing } from '#renderer/design-system/buttons'
 import { Icon } from '#renderer/design-system/icons'
 import { borderRadius } from '#shared/theme'
 
@@ -27,7 +28,7 @@ const Star = styled.label`
   }
 
   &:has(:focus-visible) {
-    outline: 2px solid ${({ theme }) => theme.color.accent};
+    ${focusRing}
   }
 
   &:has(:disabled) {

@@ -75,7 +75,7 @@ export const ConnectAndLearnSection = () => {
   if (reachable.length === 0) return null
   return (
     <Section id="community" tabIndex={-1} title={t('common:connectAndLearn')}>
-      <CardSmallGrid $minWidth="17rem">
+      <CardSmallGrid $minWidth="20rem">
         {reachable.map(({ name, drawing, ways }) => (
           <ImageCard
             key={name}
