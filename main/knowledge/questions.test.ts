@@ -7,6 +7,11 @@ const knowledge = new KnowledgeBaseService(join(import.meta.dirname, '../../know
 /** By language: the article that answers, and the question. "-" stands before questions about something else. */
 const questions: Readonly<Record<string, string>> = {
   en: `
+    privacy do you keep recordings of me
+    connectors can i hook you up to my mail
+    teach can you learn by watching
+    - can you shorten my letter
+    - did you see the email from anna
     panel What does the Auto mode do?
     projects How do I rename a project?
     - What did I dictate to my secretary?
@@ -238,6 +243,9 @@ const questions: Readonly<Record<string, string>> = {
     - How do I teach my dog to sit?
   `,
   de: `
+    scheduled-tasks kannst du jeden morgen von allein was machen
+    what-norvanta-does was kannst du eigentlich alles
+    - schreibst du mir ein gedicht für meine frau
     projects Wie gebe ich ein Projekt an meine Schwester weiter?
     automate Kann Norvanta ein Formular für mich ausfüllen?
     - Was passiert mit meiner Rente?
@@ -311,6 +319,8 @@ const questions: Readonly<Record<string, string>> = {
     - Wie ändere ich die Schriftart in dieser Tabelle?
   `,
   es: `
+    camera necesitas una cámara a la fuerza
+    - te parece mi carta muy seca
     organizations ¿Cómo salgo de una organización?
     dictation ¿Cómo deshago lo último que dicté?
     - ¿Qué le dicté a mi secretaria?
@@ -364,6 +374,8 @@ const questions: Readonly<Record<string, string>> = {
     - ¿Cuántas facturas hay en mi carpeta?
   `,
   fr: `
+    start-up tu t’allumes tout seul quand j’allume l’ordinateur
+    - tu as vu le mail d’anna
     automate Norvanta peut-il remplir un formulaire pour moi ?
     - Que dit ce fichier ?
     - Comment partager des photos avec ma famille ?
@@ -413,6 +425,8 @@ const questions: Readonly<Record<string, string>> = {
     - Comment supprimer les photos en double ?
   `,
   it: `
+    shortcuts c’è un tasto per chiamarti
+    - mi scrivi una poesia per mia moglie
     scheduled-tasks Posso annullare un'attività pianificata?
     appearance Dove attivo la modalità scura?
     - Quale di questi file parla di tasse?
@@ -462,6 +476,8 @@ const questions: Readonly<Record<string, string>> = {
     - Come elimino le foto doppie?
   `,
   ja: `
+    games ゲームもできるの
+    - お母さんの手紙に何て書いてある
     panel キーボードなしでパネルを開くには？
     automate Norvantaはフォームに記入できますか？
     - このファイルには何と書いてありますか？
@@ -506,6 +522,8 @@ const questions: Readonly<Record<string, string>> = {
     - 大家さんに手紙を書くにはどうすればいいですか？
   `,
   'zh-hans': `
+    stop-and-approve 你删东西之前会问我吗
+    - 你觉得我的信太冲了吗
     press-by-name 没有名字的链接怎么点？
     - 我给秘书口述了什么？
     models 语言模型有多大？
