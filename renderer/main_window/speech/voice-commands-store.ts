@@ -5,6 +5,7 @@ import { DEFAULT_SAMPLE_RATE } from '#shared/audio'
 import { publish } from '#shared/events'
 import { initializeQueue } from '#shared/lib'
 import { VOICE_MODEL_URL } from '#shared/session'
+import { loadWordings } from '#shared/wordings'
 import { Ear } from './engine/ear.ts'
 import { type Microphone, openMicrophone } from './engine/listen.ts'
 import { VoiceModel } from './engine/voice-model.ts'
@@ -146,7 +147,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
       // The person may have decided otherwise since it was last looked at.
       await get().checkAudioMediaPermissions()
       stop()
-      await get().loadVoiceModel(modelUrl)
+      await Promise.all([get().loadVoiceModel(modelUrl), loadWordings()])
       set({ isModelMissing: false })
       await get().updateDeviceList()
       // Loading takes a while, and somebody may have switched voice off.

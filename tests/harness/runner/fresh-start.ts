@@ -4,8 +4,12 @@
  */
 import { afterAll, afterEach, beforeEach, vi } from 'vitest'
 import { forgetSubscriptions } from '#shared/events/testing'
+import { loadWordings } from '#shared/wordings'
 import { forgetListeners } from '../../../main/shell/testing/electron.ts'
 import { restoreStores } from './remembered-stores.ts'
+
+// Whoever is listened to has them.
+await loadWordings()
 
 const hasPage = typeof document !== 'undefined'
 /** Components write theirs once, for all that follow; a test that shows a whole page takes them away. */

@@ -6,6 +6,7 @@ import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { useAuthStore } from '#renderer/session'
 import type { UserDeviceProfile } from '#shared/devices'
 import { together } from '#shared/lib'
+import { loadWordings } from '#shared/wordings'
 import { followSpeech } from './follow-speech.ts'
 import { virtualController } from './virtual-controller.ts'
 
@@ -72,4 +73,6 @@ export const useCommandHandlers = (): void => {
   useKnownMeanings()
   useEffect(followMainProcess, [])
   useEffect(followSpeech, [])
+  // Whoever writes a number, or speaks to another device, has opened no microphone here.
+  useEffect(() => void loadWordings(), [])
 }
