@@ -16,7 +16,7 @@ import {
   withoutRepeated,
 } from '#shared/accessibility'
 import { Highlights } from './highlights.ts'
-import { getNameVariations, isNameBesideBrackets } from './name-variations.ts'
+import { getNameVariations, isNameBesideBrackets, isPartOfName } from './name-variations.ts'
 import { dataOf, errorsOf, isPermissionFailure, messageOr } from './native-results.ts'
 import type { WorkerEvent, WorkerStatus } from './protocol.ts'
 import { Workplace } from './workplace.ts'
@@ -191,6 +191,16 @@ export class AccessibilityService {
         }
         await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS))
         answer = await lookInSight()
+      }
+      // By now, whatever has the whole name would be there.
+      if (dataOf(answer)?.length === 0 && !signal.aborted) {
+        const all = await this.#native.getInteractiveElements?.(
+          scope,
+          [QueryType.ExcludeIsOffScreen],
+          ['true'],
+        )
+        const data = withoutRepeated(dataOf(all) ?? []).filter(({ name }) => isPartOfName(name, names))
+        if (data.length === 1) answer = { resultType: ResultType.Ok, data: [...data] }
       }
       const found = dataOf(answer)?.filter(({ appName }) => !(ignoresNorvanta && isNorvanta(appName)))
       if (!found) return this.#failClick(`Error retrieving elements: ${errorsOf(answer)}`)

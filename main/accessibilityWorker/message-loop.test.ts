@@ -44,7 +44,8 @@ class FakeModule {
       await new Promise(setImmediate)
       const isInSight = types[0] === QueryType.ExcludeIsOffScreen
       const names = isInSight ? values.slice(1) : values
-      this.searched = names
+      // Without a name, all that is in sight is listed.
+      if (names.length > 0) this.searched = names
       const shown = isInSight ? this.screen : [...this.screen, ...this.below]
       const isWanted = (name: string) => names.length === 0 || names.includes(name.replace(/#.*/, ''))
       return ok(shown.filter(isWanted).map(element))
@@ -283,6 +284,19 @@ describe('a click by name', () => {
     Object.assign(module.native, { getInteractiveElements })
     await click('Save')
     expect([module.clicked, said()]).toEqual([[], []])
+  })
+
+  it.each<[said: string, pressed: string[]]>([
+    ['invite', ['Invite friends and family']],
+    ['invite family', ['Invite friends and family']],
+    ['family invite', []],
+    ['add', []],
+    ['address', ['Address book']],
+    ['下書き', ['下書きを保存']],
+  ])('presses a long name by its part "%s" only when a single one has it', async (said, pressed) => {
+    module.screen = ['Invite friends and family', 'Add a photo', 'Add a file', 'Address book', '下書きを保存']
+    await click(said)
+    expect(module.clicked).toEqual(pressed)
   })
 
   it('looks for the ways in which a name may be written, in any script', async () => {

@@ -15,6 +15,24 @@ export const isNameBesideBrackets = (written: string, names: readonly string[]):
   )
 }
 
+const unspaced = /[\p{scx=Han}\p{scx=Hiragana}\p{scx=Katakana}]/u
+/** Shorter words stand in too many names. */
+const SHORTEST_PART = 3
+
+/** Whether one of these is the beginning of a longer name, or some of its words in their order: "save document". */
+export const isPartOfName = (written: string, names: readonly string[]): boolean => {
+  const whole = written.normalize('NFKC').toLowerCase()
+  return names.some((name) => {
+    const part = name.normalize('NFKC').toLowerCase().trim()
+    if (unspaced.test(part)) return part.length > 1 && whole.includes(part)
+    const words = part.split(other).filter((word) => word !== '')
+    if (words.join('').length < SHORTEST_PART) return false
+    let at = 0
+    for (const word of whole.split(other)) if (word === words[at]) at++
+    return at === words.length
+  })
+}
+
 /** Two of the words can belong together: people who say "add a quick start" mean "Add a quick-start". */
 const hyphenated = (words: readonly string[]): readonly string[] =>
   words.slice(1).map((word, index) => words.toSpliced(index, 2, `${words[index]}-${word}`).join(' '))
