@@ -33,6 +33,8 @@ export interface Reading {
   readonly isFirst: boolean
   /** Nothing was said after it. */
   readonly isLast: boolean
+  /** It may also tell of something, as "the teams are done" does. */
+  readonly mayBeStory: boolean
 }
 
 interface Words {
@@ -134,6 +136,7 @@ class Reader {
     const unknown: number[] = []
     /** The second words of pairs. */
     const taken = new Set<number>()
+    let mayBeStory = false
     for (let at = begin; at < end; ) {
       const phrase = this.#longest(at, ofPhrase, end)
       // "Take this down" as a whole goes before "take … down".
@@ -145,10 +148,12 @@ class Reader {
           )
         : -1
       const length = taken.has(at) || second > 0 ? 1 : phrase
+      const story = this.#longest(at, stories, end)
+      if (story > 0 && story === length) mayBeStory = true
       if (second > 0) {
         ideas.add(pair?.get(this.#units[second] ?? '') ?? '')
         taken.add(second)
-      } else if (this.#longest(at, stories, end) > length) {
+      } else if (story > length) {
         return null
       } else if (length === 0) {
         unknown.push(at)
@@ -168,6 +173,7 @@ class Reader {
       length: end - begin,
       isFirst: begin === 0,
       isLast: end === this.#units.length,
+      mayBeStory,
     }
   }
 

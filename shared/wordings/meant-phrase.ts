@@ -34,17 +34,21 @@ const rule = (command: string, needed: string, allowed = '', room: Room = 'some'
 /** Which ideas make a command, in whatever order and with whichever words they are said. */
 const rules: readonly Rule[] = [
   rule('closePanel', 'need panel not'),
-  rule('closePanel', 'close|hide|small|minimize|stop|done|way panel', 'window page scroll go not need show'),
+  rule(
+    'closePanel',
+    'close|kill|hide|small|minimize|stop|done|way panel',
+    'window page scroll go not need show',
+  ),
   rule('openPanel', 'open|show|start|put|need|where|see|come|please panel', 'window page go not', 'some'),
   rule('startDictation', 'write speech', 'start text dictate open need all go', 'none'),
   rule('startDictation', 'speech text', 'start dictate need all', 'none'),
-  rule('stopDictation', 'stop|close|not|done|end dictate', 'text write need all'),
+  rule('stopDictation', 'stop|close|kill|not|done|end dictate', 'text write need all'),
   rule('startDictation', 'speech dictate', 'start write need', 'none'),
   rule('startDictation', 'dictate', 'start open text need write speech go'),
   rule('pauseListening', 'ignore', 'speech listen stop not need', 'none'),
   rule('pauseListening', 'stop|not|close listen', 'speech need', 'none'),
   rule('resumeListening', 'listen start|again|may', 'speech need go wake done come', 'none'),
-  rule('stopAll', 'stop|close all', 'not urgent write', 'alone'),
+  rule('stopAll', 'stop|close|kill all', 'not urgent write', 'alone'),
   rule('stopAll', 'urgent', 'stop all not done', 'alone'),
   rule('closeWindow', 'done window', 'close not need stop', 'alone'),
   rule('closeWindow', 'not need window', '', 'alone'),
@@ -58,7 +62,7 @@ const rules: readonly Rule[] = [
   rule('minimize', 'this hide down', '', 'none'),
   rule('maximize', 'full', 'big open show page need small not see go window', 'none'),
   rule('maximize', 'big this', 'small not see need', 'alone'),
-  rule('closeWindow', 'close window', 'not hide go', 'alone'),
+  rule('closeWindow', 'close|kill window', 'not hide go', 'alone'),
   rule('closeWindow', 'close this window', 'not hide need', 'first'),
   rule('closeWindow', 'close this', 'done not need hide', 'alone'),
   rule(
@@ -111,22 +115,25 @@ const restingRules: readonly Rule[] = [
 const programRules: readonly Rule[] = [
   rule('closeApp', 'need not', '', 'none'),
   rule('closeApp', 'done', 'close stop hide not need', 'none'),
-  rule('closeApp', 'close|stop|hide', 'done not need go'),
+  rule('closeApp', 'close|kill|stop|hide', 'done not need go'),
   rule('openApp', 'open|start|show|put', 'need go see'),
   rule('openApp', 'need|please|go|see', 'show', 'none'),
 ]
 /** These are told what to do; the others are whole phrases. */
 const takesWords: readonly string[] = ['summarize', 'translate', 'rewrite']
+/** Work may be lost with them, and a film may be heard: they take no strange word, and nothing that may be a story. */
+const closing: readonly string[] = ['closeApp', 'closeWindow']
 /** So many of the words may be strange. */
 const MOST_STRANGE = 1 / 3
 
 const commandIn = (
-  { ideas, isFirst, isLast, length }: Reading,
+  { ideas, isFirst, isLast, length, mayBeStory }: Reading,
   strange: number,
   among: readonly Rule[],
 ): string | undefined =>
   among.find(
-    ({ needed, allowed, room }) =>
+    ({ command, needed, allowed, room }) =>
+      (!closing.includes(command) || (strange === 0 && !mayBeStory)) &&
       strange <= (room === 'some' ? MOST_STRANGE * length : 0) &&
       (isFirst || (room !== 'first' && room !== 'alone')) &&
       (isLast || room !== 'alone') &&

@@ -99,6 +99,26 @@ it.each([
   expect(meantPhrase(said, phrasesIn(language), language, options)).toBe(phrase)
 })
 
+// A film or the radio is heard, too, and many programs are called like everyday things.
+it.each([
+  ['en', 'the teams are done', null],
+  ['en', 'a word to the wise is enough', null],
+  ['en', 'both teams need more', null],
+  ['en', 'kill it', null],
+  ['en', 'kill teams', 'close teams'],
+  ['en', "I'm done with teams", 'close teams'],
+  ['de', 'bücher zu kaufen', null],
+  ['de', 'das zu werden', null],
+  ['de', 'die bücher kannst du zumachen', 'schließe bücher'],
+  ['es', 'si no fuera por la música', null],
+  ['es', 'mata a la gente', null],
+  ['es', 'el word ya lo puedes cerrar', 'cerrar word'],
+])('in %s "%s" closes only what somebody wants closed', (language, said, phrase) => {
+  const programs = ['teams', 'word', 'bücher', 'música']
+  const isProgram = (name: string) => programs.includes(name)
+  expect(meantPhrase(said, phrasesIn(language), language, { isProgram })).toBe(phrase)
+})
+
 it.each(languages.slice(0, 5))('“put … away” ends with a single word in %s', (language) => {
   const seconds = [...languageOf(language).ideas.ofPair.values()].flatMap((pairs) => [...pairs.keys()])
   expect(seconds.filter((word) => word === '' || word.includes(' '))).toEqual([])
