@@ -79,6 +79,8 @@ it.each([
   ['es', 'cierra la ventana, que hace frío', null],
   ['es', 'este párrafo lo quiero en inglés', 'traducir párrafo lo quiero en inglés'],
   ['it', "l'assistente adesso può sparire", 'nascondi pannello'],
+  ['it', 'te l’ho detto io', null],
+  ['it', 'adesso detto io', 'avvia dettatura'],
   ['ja', '電話だからしばらく聞くのをやめて', '聞くのをやめて'],
   ['zh-hans', '我接个电话你先别听了', '停止聆听'],
   ['zh-hans', '楼上的人太吵了', null],
