@@ -1,5 +1,6 @@
 import type { BrowserWindow } from 'electron'
 import { createLogger } from '#main/node'
+import { sendToRenderer } from '#main/shell/ipc'
 import { LocalDeviceControlIds } from '#shared/commands'
 import { type Clock, systemClock, wait } from '#shared/lib'
 import type { Outputs } from '#shared/outputs'
@@ -10,7 +11,7 @@ const logger = createLogger('[DeviceControlsService]:')
 interface FocusedAppAction {
   readonly commandId: string
   readonly keys: Readonly<Partial<Record<NodeJS.Platform, readonly string[]>>>
-  readonly onOwnWindow: (window: BrowserWindow) => void
+  readonly onOwnWindow: (window: BrowserWindow, windows: AppWindows | null) => void
   readonly failure: string
   readonly logPrefix: string
 }
@@ -32,7 +33,11 @@ const maximize: FocusedAppAction = {
 const close: FocusedAppAction = {
   commandId: LocalDeviceControlIds.NorvantaCloseFocusedApp,
   keys: { win32: ['alt', 'f4'], darwin: ['cmd', 'q'] },
-  onOwnWindow: (window) => window.close(),
+  onOwnWindow: (window, windows) => {
+    // Norvanta ends with its panel, and nobody could bring it back by voice.
+    if (window === windows?.panelWindow) sendToRenderer(windows.panelWindow, 'norvanta-close-panel')
+    else window.close()
+  },
   failure: 'No close keys or norvanta windows found',
   logPrefix: 'Close App error:',
 }
@@ -73,7 +78,7 @@ export class DeviceControlsFocusedAppService {
     try {
       const ownWindow = this.#norvantaFocusedWindow
       const chord = keys[this.#platform]
-      if (ownWindow) onOwnWindow(ownWindow)
+      if (ownWindow) onOwnWindow(ownWindow, this.#windows)
       else if (!chord) throw new Error(failure)
       else {
         if (!(await this.#outputs.pressKeysAsync(chord, 0, false)))

@@ -196,17 +196,13 @@ it('on macOS programs are opened by name, and hidden when they are to close', as
 describe('the program in front', () => {
   const pressed: (readonly string[])[] = []
   const clock = new FakeClock()
-  const act = async (platform: NodeJS.Platform, isPressed = true) => {
+  type Act = 'minimizeApp' | 'closeFocusedApp'
+  const act = async (platform: NodeJS.Platform, isPressed = true, name: Act = 'minimizeApp') => {
     const pressKeysAsync = async (keys: readonly string[]) => {
       pressed.push(keys)
       return isPressed
     }
-    const done = new DeviceControlsFocusedAppService(
-      { pressKeysAsync },
-      windows,
-      platform,
-      clock,
-    ).minimizeApp()
+    const done = new DeviceControlsFocusedAppService({ pressKeysAsync }, windows, platform, clock)[name]()
     await new Promise(setImmediate)
     await clock.pass(200)
     await done
@@ -230,5 +226,14 @@ describe('the program in front', () => {
     ])
     expect(minimize).toHaveBeenCalledOnce()
     windows.panelWindow = null
+  })
+
+  it('is folded when it is the panel that is to close, since Norvanta would end with it', async () => {
+    const close = vi.fn()
+    windows.panelWindow = window('panel', { isFocused: () => true, close })
+    const [keys, messages] = await act('win32', true, 'closeFocusedApp')
+    windows.panelWindow = null
+    expect([keys, messages?.[0]]).toEqual([[], ['panel', 'norvanta-close-panel']])
+    expect(close).not.toHaveBeenCalled()
   })
 })
