@@ -5,7 +5,8 @@ import { sendToRenderer } from '#main/shell/ipc'
 import { ENTRY_URL, isExternalUrl } from '#main/shell/page'
 import type { WindowManagementService } from '#main/shell/windows'
 import { getDesktopDeepLinkSchemes } from '#shared/build'
-import { isForMainWindow, normalizeDeepLinkRoute, withoutQuery } from './route.ts'
+import { isForMainWindow } from '#shared/routes'
+import { normalizeDeepLinkRoute, withoutQuery } from './route.ts'
 
 const logger = createLogger('[DeepLinkService]:')
 const ROUTE_DELAY_MS = 1000

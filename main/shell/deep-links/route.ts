@@ -15,17 +15,5 @@ export const normalizeDeepLinkRoute = (link: string): string | null => {
   return origin === placeholder && !pathname.startsWith('//') ? `${pathname}${search}${hash}` : null
 }
 
-/** What windows of their own show: in the main window it would leave no way back. */
-const otherWindows = /^\/(?:overlay|command-feed|browser-window)(?:\/|$)/i
-
-/** Whether the main window has a page for a route; links come from any web page. */
-export const isForMainWindow = (route: string): boolean => {
-  try {
-    return !otherWindows.test(decodeURIComponent(route.replace(/[?#].*$/s, '')).replace(/\/+/g, '/'))
-  } catch {
-    return false
-  }
-}
-
 /** A link as it may stand in a log: its query can carry the code of a sign-in. */
 export const withoutQuery = (link: string): string => link.replace(/[?#].*$/s, '')

@@ -2,6 +2,7 @@ import type { ComponentProps, MouseEvent } from 'react'
 import Markdown, { type Components } from 'react-markdown'
 import remarkGfm from 'remark-gfm'
 import { isWebAddress } from '#shared/lib'
+import { mayTextLeadTo } from '#shared/routes'
 import { scrollToWhenReady, useScrollArea } from '../hooks/index.ts'
 import { CenterDisplayMedium, DisplaySmall } from '../type/index.ts'
 import { StyledMarkdown, StyledMarkdownContainer } from './markdown-styles.ts'
@@ -16,7 +17,8 @@ const MarkdownLink = ({ href = '', ...rest }: ComponentProps<'a'>) => {
     scrollToWhenReady(decodeURIComponent(href.slice(1)))
   }
   const address = href.startsWith('/') ? `#${href}` : href
-  return <a {...rest} href={address || undefined} onClick={isWithinText ? reveal : undefined} />
+  const isOpen = !address.startsWith('#/') || mayTextLeadTo(address.slice(1))
+  return <a {...rest} href={(isOpen && address) || undefined} onClick={isWithinText ? reveal : undefined} />
 }
 
 const CodeBlock = (props: ComponentProps<'pre'>) => <pre {...props} {...useScrollArea<HTMLPreElement>()} />

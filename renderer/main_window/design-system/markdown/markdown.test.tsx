@@ -31,6 +31,19 @@ test('a description is plain Markdown, whose links never replace the interface',
   expect(fireEvent.click(screen.getByText('Below'))).toBe(false)
 })
 
+test.each([
+  ['/org-invite?code=a', null],
+  ['#/Org-Invite/?code=a', null],
+  ['#/devices/../%6frg-invite?code=a', null],
+  ['#/overlay/devices/a/panel?startCamera=true', null],
+  ['//browser-window', null],
+  ['/org/a/members', '#/org/a/members'],
+  ['/projects?sort=name', '#/projects?sort=name'],
+])('a link to %s in a text of others leads to %s', (link, address) => {
+  show(<MarkdownRenderer>{`[Holiday plan](${link})`}</MarkdownRenderer>)
+  expect(screen.getByText('Holiday plan').getAttribute('href')).toBe(address)
+})
+
 test('the text of a piece of the page is what can be read of it', () => {
   const piece = [
     'npm ',
