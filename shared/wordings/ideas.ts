@@ -87,7 +87,13 @@ class Reader {
 
   /** People are spoken to, or spoken of, where they are. */
   get isAboutSurroundings(): boolean {
-    return this.#units.some((_, at) => this.#longest(at, this.#ideas.surroundings) > 0)
+    const { surroundings } = this.#ideas
+    // As they are: "portami" has nothing to do with "porta", a door.
+    return this.#units.some((_, at) =>
+      this.#units
+        .slice(at, at + LONGEST)
+        .some((_, more) => surroundings.has(this.#phrase(at, at + more + 1))),
+    )
   }
 
   /** "I have visitors | stop listening": what was said before it is a sentence of its own, about the speaker. */
