@@ -53,7 +53,7 @@ const texts: BackendModule = {
 
 /**
  * The translations of this process: English, and the languages that it was told to change to or to load
- * (`loadLanguages`). Until one has been read the former language stays.
+ * (`loadLanguage`). Until one has been read the former language stays.
  */
 export const i18n = createInstance()
 
@@ -73,3 +73,15 @@ void i18n
     returnNull: false,
     interpolation: { escapeValue: false },
   })
+
+const loading = new Map<string, Promise<void>>()
+
+/**
+ * Settles when the texts of a language can be read. The library's own `loadLanguages` settles at once for whoever
+ * asks second, while the texts are still on their way, and English ones would be taken in their place.
+ */
+export const loadLanguage = (language: string): Promise<void> => {
+  const texts = loading.get(language) ?? i18n.loadLanguages(language)
+  loading.set(language, texts)
+  return texts
+}

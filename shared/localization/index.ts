@@ -8,7 +8,7 @@
  * です・ます in Japanese and 您 in Chinese.
  */
 export { getDefaultDictationCommands, getWhisperInitialPrompt } from './dictation-words.ts'
-export { i18n, type Translate } from './i18n.ts'
+export { i18n, loadLanguage, type Translate } from './i18n.ts'
 export * from './locales/index.ts'
 export { defaultNS, namespaces, resources, type Texts } from './resources.ts'
 export { readSpokenChoice, spokenChoiceWords, withDigits } from './spoken-choices.ts'

@@ -5,7 +5,7 @@ import {
   RemoteDeviceControlIds,
 } from '#shared/commands'
 import type { CustomControl } from '#shared/devices'
-import { i18n, type VoiceLocale } from '#shared/localization'
+import { i18n, loadLanguage, type VoiceLocale } from '#shared/localization'
 
 const ids = LocalDeviceControlIds
 
@@ -40,7 +40,7 @@ const remoteIds: readonly string[] = Object.values(RemoteDeviceControlIds)
 
 /** People say these, so they are in the language that they speak, not in the one that they read. */
 export const generateLocalDeviceControls = async (locale: VoiceLocale): Promise<CustomControl[]> => {
-  await i18n.loadLanguages(locale)
+  await loadLanguage(locale)
   const t = i18n.getFixedT(locale)
   return generated.map((id) => {
     const base = getDeviceControlIdTranslationBase(id)

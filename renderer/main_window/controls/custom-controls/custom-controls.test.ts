@@ -205,6 +205,12 @@ test.each([
     })
 })
 
+test('this computer’s own controls speak a new language also when they are made twice at once', async () => {
+  const made = await Promise.all([generateLocalDeviceControls('it'), generateLocalDeviceControls('it')])
+  const minimize = made.map((controls) => controls[0]?.commands)
+  expect(minimize).toEqual([['riduci a icona'], ['riduci a icona']])
+})
+
 test('this computer’s own controls speak the user’s language and keep the user’s own phrases', async () => {
   const english = await generateLocalDeviceControls('en-gb')
   expect(english).toHaveLength(13)
