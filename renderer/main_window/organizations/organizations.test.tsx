@@ -68,6 +68,7 @@ beforeEach(() => {
   cloud = new FakeCloud()
     .answer(organizationEndpoints.getMembers, [member('ben', 'canViewMembers'), member('zoe', 'isAdmin')])
     .answer(organizationEndpoints.getInvites, [])
+    .answer(organizationEndpoints.getMemberships, () => [...useOrganizationStore.getState().memberships])
 })
 afterEach(cleanup)
 

@@ -28,10 +28,9 @@ beforeEach(() => {
   useProfilesStore.getState().clearProfiles()
   useProfilesStore.getState().addProfile(writing)
   useProfilesStore.getState().setDefaultProfiles([music])
-  cloud = new FakeCloud().answer(profileEndpoints.updateProfile, ({ content, params }) => ({
-    ...content,
-    id: params.profileId,
-  }))
+  cloud = new FakeCloud()
+    .answer(profileEndpoints.getDeviceProfiles, () => [...useProfilesStore.getState().profiles])
+    .answer(profileEndpoints.updateProfile, ({ content, params }) => ({ ...content, id: params.profileId }))
   ends = [followProfileChanges(), followFavorites()]
 })
 afterEach(() => {
@@ -57,6 +56,12 @@ test('a star takes back nothing that this window has not heard of yet', async ()
     { name: 'A 2', isFavorite: true },
     { name: 'B 2', isFavorite: false },
   ])
+})
+
+test('a star waits while nobody knows what another device has saved', async () => {
+  cloud.answer(profileEndpoints.getDeviceProfiles, ApiResult.NoResponse())
+  expect(await persistFavorites('writing', { a: true })).toBe(false)
+  expect(saves()).toEqual([])
 })
 
 test('several stars are one save, which is tried again while the cloud is away', async () => {

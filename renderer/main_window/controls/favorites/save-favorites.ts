@@ -19,7 +19,9 @@ export const persistFavorites = (profileId: string, favorites: Favorites): Promi
     if (Object.keys(changes).length === 0) return true
     // What another device has just saved of the profile may not have reached this window yet.
     const { data: profiles } = await cloud().profiles.getDeviceProfiles()
-    const newest = profiles?.find(({ id }) => id === profileId) ?? profile
+    // Saved without it, the star would take all of that back.
+    if (!profiles) return false
+    const newest = profiles.find(({ id }) => id === profileId) ?? profile
     const model = buildFavoritesUpdateModel(newest, changes)
     const { resultType, data } = await cloud().profiles.updateProfile(profileId, model)
     if (resultType !== 'Ok' || !data) return false

@@ -150,7 +150,9 @@ export const useOrganizationStore = create<OrganizationState>()((set, get) => {
         memberships.find((one) => one.organizationId === organizationId)?.organization
       const known = organizationAmong(get().memberships) ?? organization
       // The cloud takes all details. What others have changed of them may not have reached this window yet.
-      const { data } = await cloud().organizations.getMemberships()
+      const { data, resultType, errors } = await cloud().organizations.getMemberships()
+      // Saved without them, it would take those changes back.
+      if (resultType !== 'Ok') return { resultType, errors }
       const changes = pickBy(organization, (value, field) => !isEqual(value, known[field]))
       const newest = { ...(organizationAmong(data) ?? known), ...changes }
       const result = await cloud().organizations.updateOrganization(organizationId, newest)
