@@ -49,7 +49,7 @@ const rules: readonly Rule[] = [
   rule('pauseListening', 'stop|not|close listen', 'speech need', 'none'),
   rule('resumeListening', 'listen start|again|may', 'speech need go wake done come', 'none'),
   rule('stopAll', 'stop|close|kill all', 'not urgent write', 'alone'),
-  rule('stopAll', 'urgent', 'stop all not done', 'alone'),
+  rule('stopAll', 'urgent', 'stop all done', 'alone'),
   rule('closeWindow', 'done window', 'close not need stop', 'alone'),
   rule('closeWindow', 'not need window', '', 'alone'),
   rule('closeWindow', 'close window done', 'not need hide stop all', 'first'),

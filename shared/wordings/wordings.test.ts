@@ -101,6 +101,24 @@ it.each([
   expect(meantPhrase(said, phrasesIn(language), language, options)).toBe(phrase)
 })
 
+// Whoever is frightened repeats words and says why.
+it.each([
+  ['en', 'stop everything', "stop stop it's deleting my letter", 'the bus stops here'],
+  ['en', 'stop everything', 'stop', "don't stop"],
+  ['de', 'alles anhalten', 'halt halt, der löscht mir alles', 'halt das mal fest'],
+  ['fr', 'arrête tout', 'arrête tout, ça devient fou', "elle n'arrête pas de parler"],
+  ['es', 'para todo', 'para para para todo que se está volviendo loco', 'para todo hay solución'],
+  ['es', 'para todo', 'para que lo está borrando', 'para que lo sepas'],
+  ['it', 'ferma tutto', 'fermati, sta cliccando dappertutto', 'basta poco per essere felici'],
+  ['ja', '全部止めて', '止めて止めて全部消えちゃう', 'バスはここに止まります'],
+  ['zh-hans', '全部停止', '停停停它在删我的东西', '公交车停在这里'],
+])('in %s "%s" is meant by "%s", and not by "%s"', (language, phrase, cry, talk) => {
+  const known = { whole: [phrase], beginnings: [] }
+  expect(inKnownWords(cry, known, language)).toBe(phrase)
+  expect(inKnownWords(talk, known, language)).toBeNull()
+  expect(meantPhrase(talk, known, language)).toBeNull()
+})
+
 // A film or the radio is heard, too, and many programs are called like everyday things.
 it.each([
   ['en', 'the teams are done', null],
