@@ -87,7 +87,8 @@ export const ButtonElement = ({
       onFocus?.(event)
     },
     onBlur: (event: FocusEvent<HTMLElement>) => {
-      setHasFocus(false)
+      // When people go to another program it still has the focus of its window, and they come back to it.
+      setHasFocus(event.currentTarget === document.activeElement)
       onBlur?.(event)
     },
     className: `core-button ${isText ? 'text-button ' : ''}${className}`,

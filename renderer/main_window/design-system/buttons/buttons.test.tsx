@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { act, cleanup, render, screen } from '@testing-library/react'
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { type ReactNode, useState } from 'react'
 import { MemoryRouter } from 'react-router'
 import { styled } from 'styled-components'
@@ -58,6 +58,9 @@ test('a button that is busy with its press keeps the keyboard, and takes no othe
   expect(onPress).toHaveBeenCalledOnce()
   expect(button.hasAttribute('disabled')).toBe(false)
   expect(button.getAttribute('aria-disabled')).toBe('true')
+  // People go to another program, where the button has sent them.
+  fireEvent.blur(button)
+  expect(button.hasAttribute('disabled')).toBe(false)
   act(() => button.blur())
   expect(button.hasAttribute('disabled')).toBe(true)
 })
