@@ -2,6 +2,8 @@ import { once } from 'node:events'
 import { createServer } from 'node:http'
 import { createLogger } from '#main/node'
 import { timeLimit } from '#shared/lib'
+import { i18n } from '#shared/localization'
+import { color } from '#shared/theme'
 
 const logger = createLogger('[mcpOauth]:')
 
@@ -10,9 +12,16 @@ const PATIENCE_MS = 300_000
 const FAREWELL_MS = 500
 const TIMED_OUT = 'Timed out waiting for authorization.'
 
-const completionPage = `<!doctype html>
-<html><head><meta charset="utf-8"><title>Norvanta</title></head>
-<body><p>Authorization complete. You can close this tab and return to Norvanta.</p></body></html>`
+/** What the browser shows at the end, in the language and the colours that people use. */
+const completionPage = () => `<!doctype html>
+<html lang="${i18n.resolvedLanguage}"><head><meta charset="utf-8"><title>Norvanta</title>
+<meta name="viewport" content="width=device-width"><style>
+  :root { color-scheme: light dark }
+  body { display: grid; place-content: center; min-height: 100vh; box-sizing: border-box; margin: 0; padding: 2rem;
+    background: light-dark(${color.bg_light}, ${color.bg_dark});
+    color: light-dark(${color.primary_dark}, ${color.dark_text});
+    font: 1.25rem/1.5 system-ui, sans-serif; text-align: center; text-wrap: balance }
+</style></head><body><p>${i18n.t('common:mcp.oauth.complete')}</p></body></html>`
 
 /** An answer that a sign-in hands back with the browser. */
 export interface BrowserAnswer {
@@ -64,7 +73,7 @@ export class BrowserAnswers {
         'Content-Type': 'text/html; charset=utf-8',
         Connection: 'close',
       })
-      response.end(isTaken ? completionPage : 'Not found')
+      response.end(isTaken ? completionPage() : 'Not found')
     })
     try {
       const isListening = once(server, 'listening')
