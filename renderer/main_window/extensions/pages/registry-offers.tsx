@@ -1,14 +1,16 @@
-import { uniqBy } from 'es-toolkit'
+import { partition, uniqBy } from 'es-toolkit'
 import { useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { EmptyState } from '#renderer/design-system/cards'
 import { Section } from '#renderer/design-system/headings'
 import {
+  classifyRegistrationProvenance,
   EntryCards,
   installedExtensionKeys,
   isExtensionInstalled,
   registrationMatchesQuery,
 } from '#renderer/extensions/entries'
+import { useExtensionGovernance } from '#renderer/extensions/governance'
 import { ExtensionInstallCard } from '#renderer/extensions/offers'
 import type { RegistryLists, RegistryLoads } from '#renderer/extensions/registry'
 import type { ExtensionKind, ExtensionRegistration } from '#shared/cloud'
@@ -43,6 +45,7 @@ export const RegistryOffers = ({
   pathOf,
 }: RegistryOffersProps) => {
   const { t } = useTranslation()
+  const { canAccess } = useExtensionGovernance(kind)
   const { organization, official, loadPublic } = registry
   const query = search.trim().toLowerCase()
   const isSearch = query.length >= SHORTEST_SEARCH
@@ -67,6 +70,9 @@ export const RegistryOffers = ({
     [...linked, ...offered.filter((entry) => registrationMatchesQuery(entry, query))],
     ({ id }) => id,
   ).filter(isNew)
+  const [allowed, forbidden] = partition(available, (entry) =>
+    canAccess(classifyRegistrationProvenance(entry), entry.organizationId),
+  )
   const ofMarketplace =
     isSearch && hasAnswer
       ? found.filter((entry) => isNew(entry) && !available.some(({ id }) => id === entry.id))
@@ -85,8 +91,16 @@ export const RegistryOffers = ({
       {isNothingFound && (
         <EmptyState as="p" icon="search" iconSize={48} title={t('common:noResultsSearch')} />
       )}
-      {available.length > 0 && (
-        <Section title={t('common:extensions.availableToInstall')}>{cards(available)}</Section>
+      {allowed.length > 0 && (
+        <Section title={t('common:extensions.availableToInstall')}>{cards(allowed)}</Section>
+      )}
+      {forbidden.length > 0 && (
+        <Section
+          title={t('common:extensions.notAllowedToInstall')}
+          description={t('common:organization.governance.extensions.permissions.askAdmin')}
+        >
+          {cards(forbidden)}
+        </Section>
       )}
       {ofMarketplace.length > 0 && (
         <Section
