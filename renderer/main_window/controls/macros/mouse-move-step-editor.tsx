@@ -1,7 +1,15 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
 import { FormGroup, NumberField, RadioGroup } from '#renderer/design-system/fields'
 import { type StepEditorProps, withStep } from './step-editors.ts'
+
+/** Further apart than the fields of one direction, so that it shows which distance belongs to which. */
+const Axes = styled.div`
+  display: flex;
+  flex-direction: column;
+  gap: 1.5rem;
+`
 
 interface AxisProps {
   label: string
@@ -64,7 +72,7 @@ export const MouseMoveStepEditor = ({
   const { t } = useTranslation()
   const text = (name: string) => t(`common:event.mouseMove.${name}`)
   return (
-    <>
+    <Axes>
       <Axis
         label={text('horizontal')}
         distanceLabel={text('horizontalPixels')}
@@ -95,6 +103,6 @@ export const MouseMoveStepEditor = ({
         disabled={isPreview}
         onChange={(mouseMoveScroll) => onChange(withStep(macro, eventIndex, { mouseMoveScroll }))}
       />
-    </>
+    </Axes>
   )
 }

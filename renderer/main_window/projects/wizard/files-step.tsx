@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { Section } from '#renderer/design-system/headings'
 import { useLocalSettingsStore } from '#renderer/settings'
-import { Muted } from '../parts.ts'
+import { Muted, Stack } from '../parts.ts'
 import type { StepProps } from './draft.ts'
 import { ProjectFilesField } from './project-files-field.tsx'
 import { ProjectFolderField } from './project-folder-field.tsx'
@@ -31,11 +31,13 @@ export const FilesStep = ({ draft, onChange }: StepProps) => {
         title={t('common:projects.fields.files.title')}
         description={t('common:projects.fields.files.help')}
       >
-        {hint && <Muted>{t('common:projects.fromSample.filesHint', { hint })}</Muted>}
-        <ProjectFilesField
-          files={draft.contextFiles}
-          onChange={(contextFiles) => onChange({ contextFiles })}
-        />
+        <Stack>
+          {hint && <Muted>{t('common:projects.fromSample.filesHint', { hint })}</Muted>}
+          <ProjectFilesField
+            files={draft.contextFiles}
+            onChange={(contextFiles) => onChange({ contextFiles })}
+          />
+        </Stack>
       </Section>
     </div>
   )

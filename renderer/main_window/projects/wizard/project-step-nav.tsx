@@ -27,7 +27,8 @@ const StepButton = styled.button`
   text-align: start;
   cursor: pointer;
 
-  span {
+  /* The icon in it is a span as well. */
+  & > span {
     display: grid;
     place-items: center;
     width: 1.75rem;
@@ -43,7 +44,7 @@ const StepButton = styled.button`
     content: attr(data-place);
   }
 
-  &[data-done] span {
+  &[data-done] > span {
     border-color: ${({ theme }) => theme.color.accent};
     color: ${({ theme }) => theme.color.accent};
   }
@@ -54,7 +55,7 @@ const StepButton = styled.button`
     font-weight: 600;
   }
 
-  &[aria-current] span {
+  &[aria-current] > span {
     border-color: ${({ theme }) => theme.button.accent.background};
     background: ${({ theme }) => theme.button.accent.background};
     color: ${({ theme }) => theme.button.accent.text};
