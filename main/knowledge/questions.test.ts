@@ -7,6 +7,8 @@ const knowledge = new KnowledgeBaseService(join(import.meta.dirname, '../../know
 /** By language: the article that answers, and the question. "-" stands before questions about something else. */
 const questions: Readonly<Record<string, string>> = {
   en: `
+    shortcuts is there a button on the keyboard instead of talking
+    write-texts can you write letters on my behalf
     privacy do you keep recordings of me
     connectors can i hook you up to my mail
     teach can you learn by watching
@@ -243,6 +245,8 @@ const questions: Readonly<Record<string, string>> = {
     - How do I teach my dog to sit?
   `,
   de: `
+    privacy wird gespeichert was ich sage
+    - wird mein brief rechtzeitig ankommen
     scheduled-tasks kannst du jeden morgen von allein was machen
     what-norvanta-does was kannst du eigentlich alles
     - schreibst du mir ein gedicht für meine frau
@@ -319,6 +323,8 @@ const questions: Readonly<Record<string, string>> = {
     - Wie ändere ich die Schriftart in dieser Tabelle?
   `,
   es: `
+    privacy me estás escuchando siempre
+    - hay que cerrar la ventana
     camera necesitas una cámara a la fuerza
     - te parece mi carta muy seca
     organizations ¿Cómo salgo de una organización?
@@ -374,6 +380,8 @@ const questions: Readonly<Record<string, string>> = {
     - ¿Cuántas facturas hay en mi carpeta?
   `,
   fr: `
+    write-texts tu sais écrire des mails à ma place
+    - tes amis jouent au foot
     start-up tu t’allumes tout seul quand j’allume l’ordinateur
     - tu as vu le mail d’anna
     automate Norvanta peut-il remplir un formulaire pour moi ?
@@ -425,6 +433,8 @@ const questions: Readonly<Record<string, string>> = {
     - Comment supprimer les photos en double ?
   `,
   it: `
+    camera ma la webcam serve per forza
+    - serve un nuovo ombrello
     shortcuts c’è un tasto per chiamarti
     - mi scrivi una poesia per mia moglie
     scheduled-tasks Posso annullare un'attività pianificata?
@@ -476,6 +486,8 @@ const questions: Readonly<Record<string, string>> = {
     - Come elimino le foto doppie?
   `,
   ja: `
+    account これを使うのに登録はいるの
+    - 夫は英語を話しますか
     games ゲームもできるの
     - お母さんの手紙に何て書いてある
     panel キーボードなしでパネルを開くには？
@@ -522,6 +534,8 @@ const questions: Readonly<Record<string, string>> = {
     - 大家さんに手紙を書くにはどうすればいいですか？
   `,
   'zh-hans': `
+    improve-texts 我写的法文你能改语法吗
+    - 我老婆回邮件了吗
     stop-and-approve 你删东西之前会问我吗
     - 你觉得我的信太冲了吗
     press-by-name 没有名字的链接怎么点？
