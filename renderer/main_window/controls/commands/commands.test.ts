@@ -3,7 +3,7 @@ import { cleanup, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { useGlobalCustomControlsStore } from '#renderer/controls/custom-controls'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
-import { useAuthStore } from '#renderer/session'
+import { useAuthStore, useCurrentUserStore } from '#renderer/session'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { FakeBridge, FakeCloud, sampleDevice, sampleProfile, serveSampleAccount } from '#renderer/testing'
 import { deviceEndpoints } from '#shared/cloud'
@@ -328,6 +328,22 @@ it('passes on what other windows send to a device, counted here', async () => {
       { content: { command: 'jump' } },
     ]),
   )
+})
+
+it.each([
+  ['en-us', 'stop everything'],
+  ['en-us', 'stop stop it deletes my letter'],
+  ['fr', 'arrête tout'],
+  ['ja', '全部止めて'],
+])('stops everything with app controls that have no phrase for it (%s: %s)', async (locale, cry) => {
+  useCurrentUserStore.setState({ userLocalePreferences: { defaultVoiceLocale: locale } as never })
+  say(cry)
+  await vi.waitFor(async () => expect(await done()).toEqual([['stop-all', undefined]]))
+  workWith('console')
+  say(cry)
+  const sent = [{ deviceId: 'console', command: 'stop_all_outputs', macro: undefined }]
+  await vi.waitFor(async () => expect(await asked()).toEqual(sent))
+  useCurrentUserStore.setState({ userLocalePreferences: null })
 })
 
 it('runs what face, head and buttons ask for, and stops when told so', async () => {

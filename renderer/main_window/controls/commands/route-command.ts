@@ -1,6 +1,7 @@
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
 import { sendFromRenderer } from '#renderer/messaging'
 import { matchRecords } from '#shared/command-engine'
+import { StopAllOutputsCommand } from '#shared/commands'
 import { GLOBAL_CONTROLS, isCommandInProfile, type Macro } from '#shared/devices'
 import { publish } from '#shared/events'
 import type { VoiceCommandOutcome } from '#shared/remote-control'
@@ -29,7 +30,7 @@ export const routeVoiceCommand = async (command: string, isFinal: boolean): Prom
   const { exact } = matchRecords(text.toLowerCase(), currentProfile.configuration.macros)
   const [macro] = exact.length === 1 ? exact : []
   sendFromRenderer('controls-remote-command', { deviceId, command: text, macro })
-  if (!isCommandInProfile(text, currentProfile)) return nothing
+  if (text !== StopAllOutputsCommand && !isCommandInProfile(text, currentProfile)) return nothing
   publish('voiceCommandHandled', { text })
   return { addToVoiceChain: true, command: text }
 }
