@@ -2,7 +2,7 @@
 import { cleanup, fireEvent, render } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { useCurrentUserStore } from '#renderer/session'
-import { FakeBridge, FakeCloud, sampleDevice, sampleUser } from '#renderer/testing'
+import { FakeBridge, FakeCloud, sampleDevice, sampleUser, servePreferences } from '#renderer/testing'
 import { accountEndpoints } from '#shared/cloud'
 import { subscribe } from '#shared/events'
 import { CameraControlsProvider, deviceRef, followCameraSwitch, useCameraControlsStore } from './index.ts'
@@ -17,10 +17,7 @@ test('the panel has the camera controls turned on, beside what else is on', asyn
   const bridge = new FakeBridge()
   Object.assign(window, { norvanta: bridge })
   const userPreferences = { isWarningConflictIndicatorsOptOut: true, featureFlags: ['enableMetrics'] }
-  const cloud = new FakeCloud().answer(accountEndpoints.updateUserPreferences, ({ content }) => ({
-    ...sampleUser,
-    userPreferences: content,
-  }))
+  const cloud = servePreferences(new FakeCloud(), userPreferences)
   useCurrentUserStore.setState({ currentUser: { ...sampleUser, userPreferences } })
   followCameraSwitch()
   bridge.emit('panel-enable-camera-controls')

@@ -3,7 +3,8 @@
  *
  * For others:
  * - `FakeBridge`: the main process
- * - `FakeCloud`, `serveSampleAccount`, `serveDevices`: the cloud, and an account or only devices in it
+ * - `FakeCloud`, `serveSampleAccount`, `serveDevices`, `servePreferences`: the cloud, and an account in it, or only its
+ *   devices or preferences
  * - `FakeEars`: a microphone, and what is understood
  */
 
@@ -18,6 +19,7 @@ export {
   sampleProfile,
   sampleUser,
   serveDevices,
+  servePreferences,
   serveSampleAccount,
 } from './sample-account.ts'
 export { useSampleTexts } from './sample-texts.ts'

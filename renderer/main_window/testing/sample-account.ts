@@ -5,6 +5,7 @@ import {
   organizationEndpoints,
   profileEndpoints,
   type UserAccount,
+  type UserPreferences,
 } from '#shared/cloud'
 import { TavicorDesktopVirtualDeviceTypeId, type UserDevice, type UserDeviceProfile } from '#shared/devices'
 import { withChanges } from '#shared/lib'
@@ -49,6 +50,20 @@ export const serveDevices = (cloud: FakeCloud, ...devices: UserDevice[]): FakeCl
       if (at >= 0) devices[at] = changed
       return changed
     })
+
+/** An account that remembers which preferences it was given. */
+export const servePreferences = (
+  cloud: FakeCloud,
+  userPreferences: UserPreferences = sampleUser.userPreferences,
+): FakeCloud => {
+  let user = { ...sampleUser, userPreferences }
+  return cloud
+    .answer(accountEndpoints.getCurrentUser, () => user)
+    .answer(accountEndpoints.updateUserPreferences, ({ content }) => {
+      user = { ...user, userPreferences: content }
+      return user
+    })
+}
 
 /** An account with this computer, a phone and one profile. */
 export const serveSampleAccount = (cloud: FakeCloud): FakeCloud => {

@@ -6,7 +6,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { useCurrentUserStore } from '#renderer/session'
-import { FakeBridge, FakeCloud, sampleUser } from '#renderer/testing'
+import { FakeBridge, FakeCloud, sampleUser, servePreferences } from '#renderer/testing'
 import { ApiResult, accountEndpoints } from '#shared/cloud'
 import { i18n } from '#shared/localization'
 import { usePasswordManager } from './use-password-manager.ts'
@@ -58,10 +58,7 @@ test('each preference is saved at once, also when two are switched quickly, and 
     currentUser: { ...sampleUser, userPreferences },
     userBetaFeatureFlags: ['enableMetrics'],
   })
-  cloud.answer(accountEndpoints.updateUserPreferences, ({ content }) => ({
-    ...sampleUser,
-    userPreferences: content,
-  }))
+  servePreferences(cloud, userPreferences)
   render(
     <ThemeContextLoader>
       <UserPreferencesSettings />

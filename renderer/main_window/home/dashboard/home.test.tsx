@@ -7,7 +7,14 @@ import { useCurrentDeviceStore, useDeviceStore, useProfilesStore } from '#render
 import { useHubAbsence } from '#renderer/controls/hub-status'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { useCurrentUserStore } from '#renderer/session'
-import { FakeBridge, FakeCloud, sampleDevice, sampleProfile, sampleUser } from '#renderer/testing'
+import {
+  FakeBridge,
+  FakeCloud,
+  sampleDevice,
+  sampleProfile,
+  sampleUser,
+  servePreferences,
+} from '#renderer/testing'
 import { accountEndpoints, deviceEndpoints } from '#shared/cloud'
 import type { UserDevice } from '#shared/devices'
 import { EnableWorkflowRecording } from '#shared/features'
@@ -75,18 +82,15 @@ test('the camera starts once it is turned on for the account, and once only', as
   show()
   // The cloud doesn't answer.
   press('Camera controls')
-  await expect.poll(() => cloud.callsOf(accountEndpoints.updateUserPreferences)).toHaveLength(1)
+  await expect.poll(() => cloud.callsOf(accountEndpoints.getCurrentUser)).toHaveLength(1)
   await act(async () => {})
   expect(launches()).toEqual([])
 
-  cloud.answer(accountEndpoints.updateUserPreferences, ({ content }) => ({
-    ...sampleUser,
-    userPreferences: content,
-  }))
+  servePreferences(cloud)
   press('Camera controls')
   press('Camera controls')
   await expect.poll(launches).toMatchObject([{ mode: 'control', startCamera: true }])
-  expect(cloud.callsOf(accountEndpoints.updateUserPreferences)).toHaveLength(2)
+  expect(cloud.callsOf(accountEndpoints.updateUserPreferences)).toHaveLength(1)
 })
 
 test.each([

@@ -160,8 +160,10 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
       const known = get().currentUser?.userPreferences ?? noPreferences
       // The cloud takes all of them. What others have switched may not have reached this window yet.
       const save = async () => {
-        const { data: account } = await cloud().account.getCurrentUser()
-        const newest = account?.userPreferences ?? get().currentUser?.userPreferences ?? known
+        const { data: account, resultType, errors } = await cloud().account.getCurrentUser()
+        // Saved without the newest ones, they would take those changes back.
+        if (resultType !== 'Ok') return { resultType, errors }
+        const newest = account?.userPreferences ?? known
         const turnedOff = difference(known.featureFlags, preferences.featureFlags)
         const turnedOn = difference(preferences.featureFlags, known.featureFlags)
         return cloud().account.updateUserPreferences({

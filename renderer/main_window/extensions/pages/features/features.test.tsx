@@ -3,7 +3,7 @@ import { act, cleanup, fireEvent, screen, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { showPages } from '#renderer/design-system/testing'
 import { useCurrentUserStore, useOrganizationStore } from '#renderer/session'
-import { FakeBridge, FakeCloud, loadPages, sampleUser } from '#renderer/testing'
+import { FakeBridge, FakeCloud, loadPages, sampleUser, servePreferences } from '#renderer/testing'
 import { accountEndpoints, type OrganizationMembership } from '#shared/cloud'
 import { outsidePages } from '#shared/config'
 import { extensionRoutes } from '../routes.ts'
@@ -21,10 +21,7 @@ beforeEach(() => {
     'automation-api-state': () => ({ enabled: false }),
   })
   Object.assign(window, { norvanta: main })
-  cloud = new FakeCloud().answer(accountEndpoints.updateUserPreferences, ({ content }) => ({
-    ...sampleUser,
-    userPreferences: content,
-  }))
+  cloud = servePreferences(new FakeCloud())
   useCurrentUserStore.setState({ currentUser: sampleUser })
 })
 afterEach(cleanup)

@@ -51,33 +51,33 @@ export const InstalledExtensionsPage = () => {
         search={search}
         onSearch={setSearch}
       />
-      <>
-        {foundSkills.length + foundServers.length === 0 && (
-          <EmptyState
-            icon={isNothingInstalled ? 'download' : 'search'}
-            iconSize={56}
-            description={t(`common:extensions.${isNothingInstalled ? 'installedPage.empty' : 'noResults'}`)}
-          />
-        )}
-        {foundSkills.length > 0 && (
-          <Section title={t('common:extensions.installedPage.skills')}>
-            <Rows>
-              {foundSkills.map((skill) => (
-                <InstalledExtensionRow key={skill.id} kind="skill" item={skill} gate={skillGate} />
-              ))}
-            </Rows>
-          </Section>
-        )}
-        {foundServers.length > 0 && (
-          <Section title={t('common:extensions.installedPage.connectors')}>
-            <Rows>
-              {foundServers.map((server) => (
-                <InstalledExtensionRow key={server.id} kind="mcp" item={server} gate={mcpGate} />
-              ))}
-            </Rows>
-          </Section>
-        )}
-      </>
+
+      {foundSkills.length + foundServers.length === 0 && (
+        <EmptyState
+          icon={isNothingInstalled ? 'download' : 'search'}
+          iconSize={56}
+          description={t(`common:extensions.${isNothingInstalled ? 'installedPage.empty' : 'noResults'}`)}
+        />
+      )}
+      {foundSkills.length > 0 && (
+        <Section title={t('common:extensions.installedPage.skills')}>
+          <Rows>
+            {foundSkills.map((skill) => (
+              <InstalledExtensionRow key={skill.id} kind="skill" item={skill} gate={skillGate} />
+            ))}
+          </Rows>
+        </Section>
+      )}
+      {foundServers.length > 0 && (
+        <Section title={t('common:extensions.installedPage.connectors')}>
+          <Rows>
+            {foundServers.map((server) => (
+              <InstalledExtensionRow key={server.id} kind="mcp" item={server} gate={mcpGate} />
+            ))}
+          </Rows>
+        </Section>
+      )}
+
       <GovernanceBlockedDialog gate={skillGate} extensionType="skill" />
       <GovernanceBlockedDialog gate={mcpGate} extensionType="tool" />
       <Outlet />
