@@ -43,10 +43,10 @@ export const GlobalStyles = createGlobalStyle`
   ::view-transition-group(*),
   ::view-transition-old(*),
   ::view-transition-new(*) {
-    animation-duration: 0s;
+    animation-duration: 0.12s;
 
-    @media (prefers-reduced-motion: no-preference) {
-      animation-duration: 0.12s;
+    @media (prefers-reduced-motion: reduce) {
+      animation: none;
     }
   }
 
