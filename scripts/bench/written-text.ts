@@ -19,7 +19,7 @@ const model: PracticeModel = {
 
 type Write = () => Promise<number>
 
-/** Until the main window has heard the last piece, while they are typed into another program. */
+/** Until the main window hears that the text is complete, while it is typed into another program. */
 const prepareNorvanta = async (norvanta: Norvanta): Promise<Write> => {
   await norvanta.start()
   const page = await norvanta.window()
@@ -35,12 +35,10 @@ const prepareNorvanta = async (norvanta: Norvanta): Promise<Write> => {
     )
     return app?.appName === 'XTerm'
   })
-  const write = (content: string, pieces: number) =>
+  const write = (content: string) =>
     page.evaluate<number>(`new Promise((resolve, reject) => {
       const began = performance.now()
-      let heard = 0
-      const stop = norvanta.on('text-tasks-partial', () => {
-        if (++heard < ${pieces}) return
+      const stop = norvanta.on('text-tasks-result', () => {
         stop()
         resolve(performance.now() - began)
       })
@@ -48,8 +46,8 @@ const prepareNorvanta = async (norvanta: Norvanta): Promise<Write> => {
       norvanta.send('text-tasks-generate', { messages: [{ role: 'user', content: '${content}' }] })
     })`)
   // The model is downloaded and loaded first.
-  await write('Get ready', 1)
-  return () => write('everything', PIECES).finally(() => letter.kill())
+  await write('Get ready')
+  return () => write('everything').finally(() => letter.kill())
 }
 
 /** The same program and model, and the least that it takes to hear them. */
@@ -84,7 +82,7 @@ const prepareBareClient = async (folder: string): Promise<Write> => {
 
 export const writtenText: Measurement = {
   name: 'written-text',
-  about: `${PIECES} pieces of a text, ${PER_SECOND} a second, reach a window`,
+  about: `A text of ${PIECES} pieces, ${PER_SECOND} a second, is typed and told of`,
   unit: 'times a bare client',
   goal: 1.05,
   run: async () => {
