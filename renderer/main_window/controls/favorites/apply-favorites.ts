@@ -25,6 +25,9 @@ export const changedFavorites = (profile: UserDeviceProfile, favorites: Favorite
     }),
   )
 
+export const favoritesDifferFromProfile = (profile: UserDeviceProfile, favorites: Favorites): boolean =>
+  Object.keys(changedFavorites(profile, favorites)).length > 0
+
 export const buildFavoritesUpdateModel = (
   profile: UserDeviceProfile,
   favorites: Favorites,

@@ -3,7 +3,12 @@ import { onRendererEvent } from '#renderer/messaging'
 import { cloud } from '#renderer/session'
 import type { PanelFavorites } from '#shared/devices'
 import { publish } from '#shared/events'
-import { buildFavoritesUpdateModel, changedFavorites, type Favorites } from './apply-favorites.ts'
+import {
+  buildFavoritesUpdateModel,
+  changedFavorites,
+  type Favorites,
+  favoritesDifferFromProfile,
+} from './apply-favorites.ts'
 
 /** Whoever sets several stars causes one save. */
 const SAVE_AFTER = 1000
@@ -15,14 +20,13 @@ export const persistFavorites = (profileId: string, favorites: Favorites): Promi
   profileSaves.run(async () => {
     const profile = useProfilesStore.getState().allProfiles.find(({ id }) => id === profileId)
     if (!profile || profile.isPublic) return false
-    const changes = changedFavorites(profile, favorites)
-    if (Object.keys(changes).length === 0) return true
+    if (!favoritesDifferFromProfile(profile, favorites)) return true
     // What another device has just saved of the profile may not have reached this window yet.
     const { data: profiles } = await cloud().profiles.getDeviceProfiles()
     // Saved without it, the star would take all of that back.
     if (!profiles) return false
     const newest = profiles.find(({ id }) => id === profileId) ?? profile
-    const model = buildFavoritesUpdateModel(newest, changes)
+    const model = buildFavoritesUpdateModel(newest, changedFavorites(profile, favorites))
     const { resultType, data } = await cloud().profiles.updateProfile(profileId, model)
     if (resultType !== 'Ok' || !data) return false
     publish('userProfileUpdated', { profile: data })
