@@ -5,6 +5,7 @@
  * - `cloud()`: a window's calls of the cloud
  * - `readCopy`, `writeCopy`: a window's copies of what the cloud holds
  * - `ListNews`: a list of which news come in while the cloud is asked for it
+ * - `onTopOfNewest`: saves a change without taking back what other devices have changed
  * - `joinSignOut`: what has to be finished and forgotten at a sign-out
  */
 
@@ -14,6 +15,7 @@ export { clientId, cloud, prepareCloud, redirectUri } from './cloud.ts'
 export { type LandingWord, takeLandingWord, tellLanding } from './landing-word.ts'
 export { ListNews } from './list-news.ts'
 export { notificationsSignOut, useNotificationStore } from './notifications-store.ts'
+export { onTopOfNewest } from './on-top-of-newest.ts'
 export {
   followOrganizations,
   organizationsData,

@@ -1,6 +1,6 @@
 import { profileSaves, useProfilesStore } from '#renderer/controls/profiles'
 import { onRendererEvent } from '#renderer/messaging'
-import { cloud } from '#renderer/session'
+import { cloud, onTopOfNewest } from '#renderer/session'
 import type { PanelFavorites } from '#shared/devices'
 import { publish } from '#shared/events'
 import {
@@ -21,13 +21,11 @@ export const persistFavorites = (profileId: string, favorites: Favorites): Promi
     const profile = useProfilesStore.getState().allProfiles.find(({ id }) => id === profileId)
     if (!profile || profile.isPublic) return false
     if (!favoritesDifferFromProfile(profile, favorites)) return true
-    // What another device has just saved of the profile may not have reached this window yet.
-    const { data: profiles } = await cloud().profiles.getDeviceProfiles()
-    // Saved without it, the star would take all of that back.
-    if (!profiles) return false
-    const newest = profiles.find(({ id }) => id === profileId) ?? profile
-    const model = buildFavoritesUpdateModel(newest, changedFavorites(profile, favorites))
-    const { resultType, data } = await cloud().profiles.updateProfile(profileId, model)
+    const { resultType, data } = await onTopOfNewest(cloud().profiles.getDeviceProfiles(), (profiles) => {
+      const newest = profiles.find(({ id }) => id === profileId) ?? profile
+      const model = buildFavoritesUpdateModel(newest, changedFavorites(profile, favorites))
+      return cloud().profiles.updateProfile(profileId, model)
+    })
     if (resultType !== 'Ok' || !data) return false
     publish('userProfileUpdated', { profile: data })
     return true

@@ -13,6 +13,7 @@ import type {
 import { ORGANIZATION_MEMBERSHIPS } from '#shared/session'
 import { cloud } from '../cloud.ts'
 import { ListNews } from '../list-news.ts'
+import { onTopOfNewest } from '../on-top-of-newest.ts'
 import { readCopy, readListCopy, writeCopy } from '../stored-copies.ts'
 
 /** The part of an organization's list that was asked for last. */
@@ -146,16 +147,16 @@ export const useOrganizationStore = create<OrganizationState>()((set, get) => {
     },
 
     async updateOrganization(organizationId, organization) {
-      const organizationAmong = (memberships: readonly OrganizationMembership[] = []) =>
+      const organizationAmong = (memberships: readonly OrganizationMembership[]) =>
         memberships.find((one) => one.organizationId === organizationId)?.organization
       const known = organizationAmong(get().memberships) ?? organization
-      // The cloud takes all details. What others have changed of them may not have reached this window yet.
-      const { data, resultType, errors } = await cloud().organizations.getMemberships()
-      // Saved without them, it would take those changes back.
-      if (resultType !== 'Ok') return { resultType, errors }
       const changes = pickBy(organization, (value, field) => !isEqual(value, known[field]))
-      const newest = { ...(organizationAmong(data) ?? known), ...changes }
-      const result = await cloud().organizations.updateOrganization(organizationId, newest)
+      const result = await onTopOfNewest(cloud().organizations.getMemberships(), (newest) =>
+        cloud().organizations.updateOrganization(organizationId, {
+          ...(organizationAmong(newest) ?? known),
+          ...changes,
+        }),
+      )
       if (result.resultType === 'Ok' && result.data) get().takeOrganization(result.data)
       return result
     },

@@ -17,6 +17,7 @@ import { initializeQueue } from '#shared/lib'
 import { DefaultVoiceLocale, type LocalePreferences } from '#shared/localization'
 import { StorageIdUser, VOICE_MODEL_URL } from '#shared/session'
 import { cloud } from '../cloud.ts'
+import { onTopOfNewest } from '../on-top-of-newest.ts'
 import { readCopy, writeCopy } from '../stored-copies.ts'
 import { featuresOf } from './feature-switches.ts'
 import { findVoiceModelUrl, knownVoiceModelUrl, showTextsIn, supportedLocales } from './locales.ts'
@@ -158,20 +159,16 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
 
     updateUserPreferences(preferences) {
       const known = get().currentUser?.userPreferences ?? noPreferences
-      // The cloud takes all of them. What others have switched may not have reached this window yet.
-      const save = async () => {
-        const { data: account, resultType, errors } = await cloud().account.getCurrentUser()
-        // Saved without the newest ones, they would take those changes back.
-        if (resultType !== 'Ok') return { resultType, errors }
-        const newest = account?.userPreferences ?? known
-        const turnedOff = difference(known.featureFlags, preferences.featureFlags)
-        const turnedOn = difference(preferences.featureFlags, known.featureFlags)
-        return cloud().account.updateUserPreferences({
-          ...newest,
-          ...pickBy(preferences, (value, name) => value !== known[name]),
-          featureFlags: union(difference(newest.featureFlags, turnedOff), turnedOn),
-        })
-      }
+      const turnedOff = difference(known.featureFlags, preferences.featureFlags)
+      const turnedOn = difference(preferences.featureFlags, known.featureFlags)
+      const save = () =>
+        onTopOfNewest(cloud().account.getCurrentUser(), ({ userPreferences: newest }) =>
+          cloud().account.updateUserPreferences({
+            ...newest,
+            ...pickBy(preferences, (value, name) => value !== known[name]),
+            featureFlags: union(difference(newest.featureFlags, turnedOff), turnedOn),
+          }),
+        )
       return ask(preferenceSaves.run(save), keep)
     },
     updatePassword: (change) => ask(cloud().account.updatePassword(change)),
