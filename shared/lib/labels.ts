@@ -1,4 +1,7 @@
-/** "Jan 5 · 3:07 PM", in the manner of the language, with the year where it isn't this one. A date that can't be read stays as it is. */
+/**
+ * "Jan 5 · 3:07 PM", in the manner of the language, with the year where it isn't this one. A date that can't be read
+ * stays as it is.
+ */
 export const formatDate = (value: string | number | Date, language: string): string => {
   const date = new Date(value)
   if (Number.isNaN(date.getTime())) return String(value)

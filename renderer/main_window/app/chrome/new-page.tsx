@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { useLocation } from 'react-router'
+import { focusTitle } from '#renderer/design-system/hooks'
 import { VisuallyHidden } from '#renderer/design-system/type'
 
 /** A page loads first, and then what it shows. */
@@ -34,9 +35,7 @@ export const NewPage = () => {
       shown.current = { title, text }
       setTold(isNew ? text : '')
       if (isFirst.current || document.activeElement !== document.body) return
-      title.tabIndex = -1
-      title.style.outline = 'none'
-      title.focus({ preventScroll: true })
+      focusTitle(title)
     }
     // A dialog that was closed first gives the focus back to what opened it.
     frame = requestAnimationFrame(() => look(FRAMES_TO_WAIT))

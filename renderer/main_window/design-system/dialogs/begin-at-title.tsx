@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { focusTitle } from '../hooks/index.ts'
 import { VisuallyHidden } from '../type/index.ts'
 
 /**
@@ -11,9 +12,7 @@ export const BeginAtTitle = ({ titleId }: { titleId: string }) => {
   useEffect(() => {
     const title = document.getElementById(titleId)
     if (!title || title.closest('[role="dialog"]')?.contains(document.activeElement)) return
-    title.tabIndex = -1
-    title.style.outline = 'none'
-    title.focus({ preventScroll: true })
+    focusTitle(title)
     setTold(title.textContent ?? '')
   }, [titleId])
   return <VisuallyHidden role="status">{told}</VisuallyHidden>

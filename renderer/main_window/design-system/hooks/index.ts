@@ -5,6 +5,7 @@
  * - `useReducedMotion`, `useScrollArea`, `useDisclosure` and the others: behaviours that components share
  */
 
+export { focusTitle } from './focus-title.ts'
 export { followPresses } from './follow-presses.ts'
 export { ignoreSecondPress } from './ignore-second-press.ts'
 export { getOnLineStatus, useOnlineStatus } from './online-status.ts'

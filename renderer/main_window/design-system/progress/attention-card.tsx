@@ -116,10 +116,6 @@ const Answer = styled.button`
   font-size: 0.875rem;
   line-height: 1.4;
 
-  &:hover {
-    background: ${({ theme }) => theme.color.cardHover};
-  }
-
   &[aria-pressed='true'] {
     border-color: ${({ theme }) => theme.color.link};
     background: ${({ theme }) => theme.color.accentCard};

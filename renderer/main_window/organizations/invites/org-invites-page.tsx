@@ -3,7 +3,7 @@ import { Note } from '#renderer/design-system/notices'
 import { useCurrentOrganization } from '#renderer/session'
 import { OrgAccessDenied } from '../frame/org-access-denied.tsx'
 import { OrgPage } from '../frame/org-page.tsx'
-import { PagedList } from '../lists/paged-list.tsx'
+import { PeopleList } from '../lists/people-list.tsx'
 import { PersonRow } from '../lists/person-row.tsx'
 import { useOrganizationInvites } from '../lists/use-organization-list.ts'
 import { OrgInviteButton } from './org-invite-button.tsx'
@@ -24,7 +24,7 @@ const OrgInviteList = ({ organizationId }: { organizationId: string }) => {
   const { t } = useTranslation()
   const list = useOrganizationInvites(organizationId)
   return (
-    <PagedList
+    <PeopleList
       list={list}
       failure={t('common:organization.invite.error')}
       empty={<OrgNoInvites isSearch={list.searchQuery !== ''} />}
@@ -39,7 +39,7 @@ const OrgInviteList = ({ organizationId }: { organizationId: string }) => {
           <OrgInviteDetails invite={invite} hideEmail />
         </PersonRow>
       )}
-    </PagedList>
+    </PeopleList>
   )
 }
 

@@ -5,7 +5,7 @@ import { OrgAccessDenied } from '../frame/org-access-denied.tsx'
 import { OrgPage } from '../frame/org-page.tsx'
 import { OrgInviteButton } from '../invites/org-invite-button.tsx'
 import { OrgNoInvites } from '../invites/org-no-invites.tsx'
-import { PagedList } from '../lists/paged-list.tsx'
+import { PeopleList } from '../lists/people-list.tsx'
 import { PersonRow } from '../lists/person-row.tsx'
 import { useOrganizationMembers } from '../lists/use-organization-list.ts'
 import { OrgRoleChips } from '../roles/org-role-chips.tsx'
@@ -15,7 +15,7 @@ const OrgMemberList = ({ membership }: { membership: OrganizationMembership }) =
   const { t } = useTranslation()
   const list = useOrganizationMembers(membership.organizationId)
   return (
-    <PagedList
+    <PeopleList
       list={list}
       failure={t('common:organization.member.loadError')}
       empty={<OrgNoInvites isSearch />}
@@ -30,7 +30,7 @@ const OrgMemberList = ({ membership }: { membership: OrganizationMembership }) =
           <OrgRoleChips role={member} />
         </PersonRow>
       )}
-    </PagedList>
+    </PeopleList>
   )
 }
 

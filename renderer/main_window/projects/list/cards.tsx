@@ -1,7 +1,7 @@
 import { type ReactNode, useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import { MixinCardButton } from '#renderer/design-system/cards'
+import { CardGrid, MixinCardButton } from '#renderer/design-system/cards'
 import { Icon } from '#renderer/design-system/icons'
 import { TinyLabel, TinyValue } from '#renderer/design-system/tiny'
 import { MixinLines } from '#renderer/design-system/type'
@@ -12,11 +12,9 @@ import type { Project } from '#shared/projects'
 import type { IconName } from '#shared/theme'
 import { Muted } from '../parts.ts'
 
-/** Cells of one height, as many beside each other as fit. */
-export const CardGrid = styled.div<{ $least?: string }>`
-  display: grid;
+/** All of one height. */
+export const ProjectGrid = styled(CardGrid)`
   grid-auto-rows: 1fr;
-  grid-template-columns: repeat(auto-fill, minmax(min(${({ $least = '18rem' }) => $least}, 100%), 1fr));
   gap: 0.75rem;
 `
 

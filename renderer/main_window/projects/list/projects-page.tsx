@@ -11,7 +11,7 @@ import { projectPath, SAMPLE_PROJECTS, useProjectsStore, useProjectsSync } from 
 import { ImportProjectDialog } from '../packages/import-project-dialog.tsx'
 import { Line } from '../parts.ts'
 import { NEW_PROJECT_PATH, sampleProjectPath } from '../paths.ts'
-import { CardGrid, ProjectCard, SampleProjectCard } from './cards.tsx'
+import { ProjectCard, ProjectGrid, SampleProjectCard } from './cards.tsx'
 import { ProjectTips } from './project-tips.tsx'
 
 /** People's projects, and where new ones begin. */
@@ -53,7 +53,7 @@ export const ProjectsPage = () => {
         <Section title={t('common:projects.list.yours')}>
           <PagedList entries={projects} nameOf={({ name }) => name}>
             {(shown) => (
-              <CardGrid>
+              <ProjectGrid $minWidth="18rem">
                 {shown.map((project) => (
                   <ProjectCard
                     key={project.id}
@@ -62,7 +62,7 @@ export const ProjectsPage = () => {
                     onOpen={open(projectPath(project.id))}
                   />
                 ))}
-              </CardGrid>
+              </ProjectGrid>
             )}
           </PagedList>
         </Section>
@@ -71,11 +71,11 @@ export const ProjectsPage = () => {
         title={t('common:projects.samples.title')}
         description={t('common:projects.samples.description')}
       >
-        <CardGrid $least="13rem">
+        <ProjectGrid $minWidth="13rem">
           {SAMPLE_PROJECTS.map((sample) => (
             <SampleProjectCard key={sample.id} sample={sample} onUse={open(sampleProjectPath(sample.id))} />
           ))}
-        </CardGrid>
+        </ProjectGrid>
       </Section>
       <ProjectTips defaultOpen={isEmpty} />
       {isImporting && (

@@ -51,7 +51,6 @@ export const InstalledExtensionsPage = () => {
         search={search}
         onSearch={setSearch}
       />
-
       {foundSkills.length + foundServers.length === 0 && (
         <EmptyState
           icon={isNothingInstalled ? 'download' : 'search'}
@@ -77,7 +76,6 @@ export const InstalledExtensionsPage = () => {
           </Rows>
         </Section>
       )}
-
       <GovernanceBlockedDialog gate={skillGate} extensionType="skill" />
       <GovernanceBlockedDialog gate={mcpGate} extensionType="tool" />
       <Outlet />

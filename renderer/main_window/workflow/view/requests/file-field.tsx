@@ -24,10 +24,6 @@ const DropZone = styled.button<{ $isOver: boolean }>`
   line-height: 1.4;
   overflow-wrap: anywhere;
 
-  &:hover {
-    background: ${({ theme }) => theme.color.cardHover};
-  }
-
   ${({ theme, $isOver }) =>
     $isOver &&
     css`

@@ -51,7 +51,7 @@ const useLastingFocus = (count: number | null, contentId: string) => {
   return search
 }
 
-interface PagedListProps<Entry> {
+interface PeopleListProps<Entry> {
   list: OrganizationList<Entry>
   /** Said when the list can't be had. */
   failure: string
@@ -60,8 +60,8 @@ interface PagedListProps<Entry> {
   children(entry: Entry): ReactNode
 }
 
-/** A list that is searched and leafed through. */
-export const PagedList = <Entry,>({ list, failure, empty, children }: PagedListProps<Entry>) => {
+/** The members of an organization, or whom it has invited: searched, and leafed through. */
+export const PeopleList = <Entry,>({ list, failure, empty, children }: PeopleListProps<Entry>) => {
   const { t } = useTranslation()
   const { results, state, searchQuery, handleSearchQueryChange, showPrevious, showNext } = list
   const search = useLastingFocus(state === 'known' ? results.length : null, list.contentId)
