@@ -155,37 +155,37 @@ test('a run ends with the program that asked for it, and with its time', async (
   })
 })
 
+/** What a client adds to a request that it makes again by itself. */
+const again = { headers: { 'x-stainless-retry-count': '1' } }
+
+/** Asks for a run, which is the one with this number after that of the person, and lets it end well. */
+const runToEnd = async (number: number, body: object, options = {}) => {
+  const answer = ask('POST', '/v1/runs', body, options)
+  report(await begun(number), { status: 'completed', message: 'Done' })
+  return answer
+}
+
 test('a client that repeats a request by itself has it done only once', async () => {
   await warm()
-  const headers = { 'x-stainless-retry-count': '1' }
   const body = { prompt: 'Send it' }
-  const answer = ask('POST', '/v1/runs', body)
-  report(await begun(1), { status: 'completed', message: 'Sent' })
-  await answer
-  const repeated = await ask('POST', '/v1/runs', body, { headers })
+  await runToEnd(1, body)
+  const repeated = await ask('POST', '/v1/runs', body, again)
   expect([repeated.status, repeated.headers.get('x-should-retry')]).toEqual([409, 'false'])
   // One that never began may be tried again.
-  const other = ask('POST', '/v1/runs', { prompt: 'Other' }, { headers })
-  report(await begun(2), { status: 'completed', message: 'Done' })
-  expect((await other).status).toBe(200)
+  expect((await runToEnd(2, { prompt: 'Other' }, again)).status).toBe(200)
 })
 
 test('the same request is another one when a program makes it later', async () => {
   await warm()
-  const headers = { 'x-stainless-retry-count': '1' }
   const body = { prompt: 'Water the plants' }
-  const answer = ask('POST', '/v1/runs', body)
-  report(await begun(1), { status: 'completed', message: 'Done' })
-  await answer
+  await runToEnd(1, body)
   const inTheWay = ask('POST', '/v1/runs', { prompt: 'Other' })
   const other = await begun(2)
   const refused = await ask('POST', '/v1/runs', body)
   expect([refused.status, refused.headers.has('x-should-retry')]).toEqual([409, false])
   report(other, { status: 'completed', message: 'Done' })
   await inTheWay
-  const repeated = ask('POST', '/v1/runs', body, { headers })
-  report(await begun(3), { status: 'completed', message: 'Watered' })
-  expect((await repeated).status).toBe(200)
+  expect((await runToEnd(3, body, again)).status).toBe(200)
 })
 
 test.each<[string, () => unknown, object]>([
