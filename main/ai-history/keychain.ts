@@ -1,4 +1,5 @@
-import type { BrowserWindow, Dialog } from 'electron'
+import type { BrowserWindow } from 'electron'
+import { type MessageDialog, showMessage } from '#main/shell/computer'
 import type { RunKeychainCall } from '#main/shell/encrypted-file'
 import type { OpenWindows } from '#main/shell/ipc'
 import { i18n } from '#shared/localization'
@@ -29,21 +30,17 @@ const resolveDialogParent = ({ mainWindow, panelWindow }: Windows): BrowserWindo
 }
 
 /** Says why macOS is about to ask for the keychain, and waits until the person has read it. */
-export const explainMacKeychainAccess = async (
-  windows: Windows,
-  dialog: Pick<Dialog, 'showMessageBox'>,
-): Promise<void> => {
+export const explainMacKeychainAccess = async (windows: Windows, dialog: MessageDialog): Promise<void> => {
   const parent = resolveDialogParent(windows)
-  const message = {
-    type: 'info' as const,
+  parent?.show()
+  parent?.focus()
+  await showMessage(dialog, parent, {
+    type: 'info',
     buttons: [i18n.t('common:aiHistory.keychain.continue')],
     defaultId: 0,
     noLink: true,
     title: i18n.t('common:aiHistory.keychain.title'),
     message: i18n.t('common:aiHistory.keychain.message'),
     detail: i18n.t('common:aiHistory.keychain.detail'),
-  }
-  parent?.show()
-  parent?.focus()
-  await (parent ? dialog.showMessageBox(parent, message) : dialog.showMessageBox(message))
+  })
 }

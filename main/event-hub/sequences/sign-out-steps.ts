@@ -1,3 +1,4 @@
+import { showMessage } from '#main/shell/computer'
 import { i18n } from '#shared/localization'
 import type { HubServices } from '../services.ts'
 import type { Phases } from './phases.ts'
@@ -9,14 +10,12 @@ const clearStore = async ({ store, dialog, windows }: HubServices): Promise<void
   try {
     await store.clear()
   } catch (error) {
-    const { mainWindow } = windows
-    const warning = {
-      type: 'warning' as const,
+    // The sign-out goes on meanwhile.
+    void showMessage(dialog, windows.mainWindow, {
+      type: 'warning',
       message: i18n.t('common:account.notRemoved.title'),
       detail: i18n.t('common:account.notRemoved.text'),
-    }
-    // The sign-out goes on meanwhile.
-    void (mainWindow ? dialog.showMessageBox(mainWindow, warning) : dialog.showMessageBox(warning))
+    })
     throw error
   }
 }

@@ -1,9 +1,9 @@
 import { stat } from 'node:fs/promises'
 import { basename, join } from 'node:path'
-import type { App, Dialog, Shell } from 'electron'
+import type { App, Shell, WebContents } from 'electron'
 import { partition } from 'es-toolkit'
 import { createLogger, writeFileAtomic } from '#main/node'
-import { showFile } from '#main/shell/computer'
+import { chooseToOpen, chooseToSave, type OpenDialog, type SaveDialog, showFile } from '#main/shell/computer'
 import { handleIpcInvoke, tellWindows } from '#main/shell/ipc'
 import type { WindowManagementService } from '#main/shell/windows'
 import { MAX_SKILL_FILE_SIZE, type SkillFileKind } from '#shared/extensions'
@@ -18,7 +18,7 @@ type Windows = Pick<WindowManagementService, 'mainWindow' | 'panelWindow'>
 
 interface SystemParts {
   readonly app: Pick<App, 'getPath'>
-  readonly dialog: Pick<Dialog, 'showOpenDialog' | 'showSaveDialog'>
+  readonly dialog: OpenDialog & SaveDialog
   readonly shell: Pick<Shell, 'openPath' | 'showItemInFolder'>
   /** What must not leave this computer with a skill. */
   secrets(): Promise<readonly string[]>
@@ -68,9 +68,9 @@ export class SkillsChannel {
     handleIpcInvoke('skills-disable', async (_event, ids) => {
       if ((await skills.disable(ids)) > 0) this.announce()
     })
-    handleIpcInvoke('skills-import', async (_event, kind) => {
+    handleIpcInvoke('skills-import', async ({ sender }, kind) => {
       const { library } = skills
-      const [path] = (await this.#choose(importDialogs[kind === 'folder' ? 'folder' : 'zip'])) ?? []
+      const [path] = await this.#choose(sender, importDialogs[kind === 'folder' ? 'folder' : 'zip'])
       if (path === undefined) return null
       try {
         return await this.#change(library.import(path))
@@ -82,16 +82,13 @@ export class SkillsChannel {
     })
     handleIpcInvoke('skills-body', (_event, id) => this.#read(skills.getBody(id), null))
     handleIpcInvoke('skills-files', (_event, id) => this.#read(skills.listFiles(id), []))
-    handleIpcInvoke('skills-pick-files', async (_event, kind) => {
-      const paths = await this.#choose({
+    handleIpcInvoke('skills-pick-files', async ({ sender }, kind) => {
+      const paths = await this.#choose(sender, {
         title: fileDialogTitles[kind] ?? fileDialogTitles.asset,
         properties: ['openFile', 'multiSelections'],
       })
-      const sizes = await Promise.all((paths ?? []).map(async (path) => (await stat(path)).size))
-      const [tooLarge, chosen] = partition(
-        paths ?? [],
-        (_, index) => (sizes[index] ?? 0) > MAX_SKILL_FILE_SIZE,
-      )
+      const sizes = await Promise.all(paths.map(async (path) => (await stat(path)).size))
+      const [tooLarge, chosen] = partition(paths, (_, index) => (sizes[index] ?? 0) > MAX_SKILL_FILE_SIZE)
       return { paths: chosen, tooLarge: tooLarge.map((path) => basename(path)) }
     })
     handleIpcInvoke('skills-add-file', (_event, ...file) => skills.addFileFromPath(...file))
@@ -115,7 +112,9 @@ export class SkillsChannel {
     handleIpcInvoke('skills-set-remote-meta', (_event, id, meta) =>
       this.#change(skills.setRemoteMeta(id, meta)),
     )
-    handleIpcInvoke('skills-save-archive', (_event, id) => this.#read(this.#saveArchive(id), 'failed'))
+    handleIpcInvoke('skills-save-archive', ({ sender }, id) =>
+      this.#read(this.#saveArchive(sender, id), 'failed'),
+    )
   }
 
   /** Tells both windows that the library is another one now. */
@@ -139,32 +138,18 @@ export class SkillsChannel {
     }
   }
 
-  async #choose({ title, ...rest }: Choice): Promise<readonly string[] | null> {
-    const parent = this.#parent()
-    const choice = { ...rest, title: i18n.t(title) }
-    const { canceled, filePaths } = await (parent
-      ? this.#system.dialog.showOpenDialog(parent, choice)
-      : this.#system.dialog.showOpenDialog(choice))
-    return canceled || filePaths.length === 0 ? null : filePaths
+  #choose(sender: WebContents, { title, ...rest }: Choice): Promise<readonly string[]> {
+    return chooseToOpen(this.#system.dialog, sender, { ...rest, title: i18n.t(title) })
   }
 
-  async #saveArchive(id: string): Promise<ExportOutcome> {
+  async #saveArchive(sender: WebContents, id: string): Promise<ExportOutcome> {
     const archive = Buffer.from(await this.#skills.exportToZip(id), 'base64')
-    const parent = this.#parent()
-    const options = {
+    const filePath = await chooseToSave(this.#system.dialog, sender, {
       defaultPath: join(this.#system.app.getPath('documents'), `${id}.zip`),
       filters: [{ name: 'ZIP', extensions: ['zip'] }],
-    }
-    const { filePath } = await (parent
-      ? this.#system.dialog.showSaveDialog(parent, options)
-      : this.#system.dialog.showSaveDialog(options))
+    })
     if (!filePath) return 'cancelled'
     await writeFileAtomic(filePath, archive)
     return 'exported'
-  }
-
-  #parent() {
-    const { mainWindow } = this.#windows
-    return mainWindow && !mainWindow.isDestroyed() ? mainWindow : null
   }
 }

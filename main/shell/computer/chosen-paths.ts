@@ -5,7 +5,7 @@ import { handleIpcInvoke } from '#main/shell/ipc'
 import { expandFileExtensions, normalizeFileExtensions } from '#shared/files'
 import type { ChosenPath, PathChoice } from '#shared/ipc'
 import { PathScope } from '#shared/path-scope'
-import { chooseToOpen, type OpenDialog } from './file-dialogs.ts'
+import { chooseToOpen, type OpenDialog } from './dialogs.ts'
 
 /** What isn't there any more is left out. */
 const lookAt = async (paths: readonly string[]): Promise<readonly ChosenPath[]> => {

@@ -2,8 +2,17 @@ import { BrowserWindow, type Dialog, type WebContents } from 'electron'
 
 export type OpenDialog = Pick<Dialog, 'showOpenDialog'>
 export type SaveDialog = Pick<Dialog, 'showSaveDialog'>
+export type MessageDialog = Pick<Dialog, 'showMessageBox'>
 
-// Both stand in front of the window that asks: others would hide them.
+// All stand in front of a window, where there is one: others would hide them.
+
+/** Tells the person something, or asks them. */
+export const showMessage = (
+  dialog: MessageDialog,
+  parent: BrowserWindow | null | undefined,
+  message: Parameters<MessageDialog['showMessageBox']>[0],
+): ReturnType<MessageDialog['showMessageBox']> =>
+  parent ? dialog.showMessageBox(parent, message) : dialog.showMessageBox(message)
 
 /** Has the person choose files or folders. None when they give up. */
 export const chooseToOpen = async (

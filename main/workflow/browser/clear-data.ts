@@ -1,5 +1,6 @@
-import type { BrowserWindow, Dialog, Session } from 'electron'
+import type { BrowserWindow, Session } from 'electron'
 import { createLogger } from '#main/node'
+import { type MessageDialog, showMessage } from '#main/shell/computer'
 import { i18n } from '#shared/localization'
 
 const logger = createLogger('[BrowserTabChannel]:')
@@ -14,28 +15,29 @@ const clearBrowsingData = async (session: Session): Promise<void> => {
 /** Wipes the session once the person agrees, and tells whether it is wiped. */
 export const offerToClearData = async (
   session: Session,
-  dialog: Pick<Dialog, 'showMessageBox'>,
+  dialog: MessageDialog,
   parent: BrowserWindow | null,
 ): Promise<boolean> => {
-  const question = {
-    type: 'warning' as const,
+  const { response } = await showMessage(dialog, parent, {
+    type: 'warning',
     buttons: [text('confirm'), text('cancel')],
     defaultId: 0,
     cancelId: 1,
     title: text('confirmTitle'),
     message: text('confirmMessage'),
     detail: text('confirmDetail'),
-  }
-  const tell = (message: Parameters<typeof dialog.showMessageBox>[0]) =>
-    parent ? dialog.showMessageBox(parent, message) : dialog.showMessageBox(message)
-  const { response } = await tell(question)
+  })
   if (response !== 0) return false
   try {
     await clearBrowsingData(session)
     return true
   } catch (error) {
     logger.error('The data of the browser could not be cleared:', error)
-    await tell({ type: 'error', message: text('failed'), detail: text('failedDetail') })
+    await showMessage(dialog, parent, {
+      type: 'error',
+      message: text('failed'),
+      detail: text('failedDetail'),
+    })
     return false
   }
 }

@@ -1,7 +1,6 @@
 import { platform } from 'node:os'
-import type { Dialog } from 'electron'
 import { runTool } from '#main/node'
-import { openPrivacySettings } from '#main/shell/computer'
+import { type MessageDialog, openPrivacySettings, showMessage } from '#main/shell/computer'
 import type { OpenWindows } from '#main/shell/ipc'
 import { i18n } from '#shared/localization'
 
@@ -10,12 +9,13 @@ const texts = 'common:fileAccess'
 /** Tells the person how to let the assistant read their files, and opens the place where they do. */
 export const showFilesystemPermissionHelp = async (
   { mainWindow, panelWindow }: Pick<OpenWindows, 'mainWindow' | 'panelWindow'>,
-  dialog: Pick<Dialog, 'showMessageBox'>,
+  dialog: MessageDialog,
   scope: string,
 ): Promise<void> => {
   const where = scope ? i18n.t(`${texts}.folder`, { scope }) : i18n.t(`${texts}.files`)
-  const message = {
-    type: 'warning' as const,
+  const parent = [mainWindow, panelWindow].find((window) => window && !window.isDestroyed())
+  const { response } = await showMessage(dialog, parent, {
+    type: 'warning',
     title: i18n.t(`${texts}.title`),
     message: i18n.t(`${texts}.message`),
     detail: i18n.t(`${texts}.detail`, { where }),
@@ -26,11 +26,7 @@ export const showFilesystemPermissionHelp = async (
     ],
     defaultId: 0,
     cancelId: 2,
-  }
-  const parent = [mainWindow, panelWindow].find((window) => window && !window.isDestroyed())
-  const { response } = await (parent
-    ? dialog.showMessageBox(parent, message)
-    : dialog.showMessageBox(message))
+  })
   const pane = (['filesAndFolders', 'fullDiskAccess'] as const)[response]
   if (pane) await openPrivacySettings({ platform: platform(), run: runTool }, pane)
 }
