@@ -156,52 +156,7 @@ export class AccessibilityService {
     try {
       await this.#highlights.forceClear()
       const variations = getNameVariations(names)
-      const types = variations.map(() => QueryType.Name)
-      const lookInSight = () =>
-        this.#native.getInteractiveElements?.(
-          scope,
-          [QueryType.ExcludeIsOffScreen, ...types],
-          ['true', ...variations],
-        )
-      let answer = await lookInSight()
-      if (dataOf(answer)?.length === 0) {
-        const all = await this.#native.getInteractiveElements?.(
-          scope,
-          [QueryType.ExcludeIsOffScreen],
-          ['true'],
-        )
-        const data = dataOf(all)?.filter(({ name }) => isNameBesideBrackets(name, variations)) ?? []
-        if (data.length > 0) answer = { resultType: ResultType.Ok, data }
-      }
-      let end = Date.now() + SETTLING_MS
-      let isToldMissing = false
-      while (dataOf(answer)?.length === 0 && !signal.aborted && Date.now() < end) {
-        if (!ignoresNorvanta && this.#isNorvantaInFront) {
-          const all = await this.#native.getInteractiveElements?.(scope, types, variations)
-          if (await this.#bringIntoSight(dataOf(all) ?? [])) {
-            answer = all
-            break
-          }
-          // A long list of ours may have it among the entries that aren't on its page.
-          if (!isToldMissing) {
-            this.#callbacks.eventCallback({ type: 'missing-names', params: variations })
-            isToldMissing = true
-            end = Date.now() + SETTLING_MS
-          }
-        }
-        await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS))
-        answer = await lookInSight()
-      }
-      // By now, whatever has the whole name would be there.
-      if (dataOf(answer)?.length === 0 && !signal.aborted) {
-        const all = await this.#native.getInteractiveElements?.(
-          scope,
-          [QueryType.ExcludeIsOffScreen],
-          ['true'],
-        )
-        const data = withoutRepeated(dataOf(all) ?? []).filter(({ name }) => isPartOfName(name, names))
-        if (data.length === 1) answer = { resultType: ResultType.Ok, data: [...data] }
-      }
+      const answer = await this.#findNamed(scope, [names, variations], signal, ignoresNorvanta)
       const found = dataOf(answer)?.filter(({ appName }) => !(ignoresNorvanta && isNorvanta(appName)))
       if (!found) return this.#failClick(`Error retrieving elements: ${errorsOf(answer)}`)
       if (!(await isStillWanted(signal))) return 'stopped'
@@ -264,6 +219,58 @@ export class AccessibilityService {
     if (!nodes && !this.#reportPermissionDenied(answer))
       this.#callbacks.warn(`No screen snapshot: ${errorsOf(answer) || answer.resultType}`)
     return nodes
+  }
+
+  /**
+   * Finds what is called by one of these names, or nearly so. A window that has just opened may take a moment to show
+   * it.
+   */
+  async #findNamed(
+    scope: Scope,
+    [names, variations]: readonly [names: readonly string[], variations: readonly string[]],
+    signal: AbortSignal,
+    ignoresNorvanta: boolean,
+  ): Promise<NativeResult<readonly AccessibilityElement[]> | undefined> {
+    let answer = await this.#lookInSight(scope, variations)
+    const isMissing = () => dataOf(answer)?.length === 0 && !signal.aborted
+    if (isMissing()) {
+      const all = dataOf(await this.#lookInSight(scope)) ?? []
+      const data = all.filter(({ name }) => isNameBesideBrackets(name, variations))
+      if (data.length > 0) return { resultType: ResultType.Ok, data }
+    }
+    let end = Date.now() + SETTLING_MS
+    let isToldMissing = false
+    while (isMissing() && Date.now() < end) {
+      if (!ignoresNorvanta && this.#isNorvantaInFront) {
+        const types = variations.map(() => QueryType.Name)
+        const all = await this.#native.getInteractiveElements?.(scope, types, variations)
+        if (await this.#bringIntoSight(dataOf(all) ?? [])) return all
+        // A long list of ours may have it among the entries that aren't on its page.
+        if (!isToldMissing) {
+          this.#callbacks.eventCallback({ type: 'missing-names', params: variations })
+          isToldMissing = true
+          end = Date.now() + SETTLING_MS
+        }
+      }
+      await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS))
+      answer = await this.#lookInSight(scope, variations)
+    }
+    // By now, whatever has the whole name would be there.
+    if (isMissing()) {
+      const all = withoutRepeated(dataOf(await this.#lookInSight(scope)) ?? [])
+      const data = all.filter(({ name }) => isPartOfName(name, names))
+      if (data.length === 1) return { resultType: ResultType.Ok, data }
+    }
+    return answer
+  }
+
+  /** Asks for the controls with one of these names that can be seen, and without names for all of them. */
+  #lookInSight(scope: Scope, names: readonly string[] = []) {
+    return this.#native.getInteractiveElements?.(
+      scope,
+      [QueryType.ExcludeIsOffScreen, ...names.map(() => QueryType.Name)],
+      ['true', ...names],
+    )
   }
 
   get #isNorvantaInFront(): boolean {
