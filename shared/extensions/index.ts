@@ -11,6 +11,7 @@ export {
 export { estimateToolTokens, isToolEnabled, mcpToolName, toolSummaries } from './connector-tools.ts'
 export * from './connectors.ts'
 export * from './drafts.ts'
+export { compareExtensions } from './order.ts'
 export * from './provenance.ts'
 export {
   findFreeName,

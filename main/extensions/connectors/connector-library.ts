@@ -2,6 +2,7 @@ import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { createLogger, type UserId, userBucket } from '#main/node'
 import {
+  compareExtensions,
   DEFAULT_MCP_ACTIVATION,
   findFreeName,
   type McpConnectionResult,
@@ -228,9 +229,7 @@ export class ConnectorLibrary {
         return registration && this.#listedOf(registration)
       }),
     )
-    return servers
-      .filter((server) => server !== null)
-      .sort((one, other) => Number(other.enabled) - Number(one.enabled) || one.name.localeCompare(other.name))
+    return servers.filter((server) => server !== null).sort(compareExtensions)
   }
 
   async #get(id: string): Promise<McpServerRegistration> {

@@ -2,6 +2,7 @@ import { cp, lstat, mkdir, realpath, stat } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import { createLogger } from '#main/node'
 import {
+  compareExtensions,
   DEFAULT_SKILL_ACTIVATION,
   findFreeName,
   type InstalledSkill,
@@ -249,7 +250,7 @@ export class SkillLibrary {
     const names = await skillFolders(this.rootDir)
     return (await Promise.all(names.map((name) => this.#read(name))))
       .filter((skill) => skill !== null)
-      .sort((one, other) => Number(other.enabled) - Number(one.enabled) || one.name.localeCompare(other.name))
+      .sort(compareExtensions)
   }
 
   /** However many others there are, only this one is read. */
