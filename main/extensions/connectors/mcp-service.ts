@@ -79,8 +79,8 @@ export class McpService {
   }
 
   /** Also for a server that is switched off. Null for one that is gone or lacks something. */
-  async resolveConfig(id: string): Promise<ResolvedMcpConnection | null> {
-    const stored = await this.library.read(id)
+  async resolveConfig(id: string, library = this.library.current): Promise<ResolvedMcpConnection | null> {
+    const stored = await library.read(id)
     return stored && resolve(stored.registration, stored.secrets)
   }
 
@@ -177,8 +177,7 @@ export class McpService {
   }
 
   async #listTools(library: ConnectorLibrary, id: string, signal: AbortSignal): Promise<McpConnectionResult> {
-    const stored = await library.read(id)
-    const config = stored && resolve(stored.registration, stored.secrets)
+    const config = await this.resolveConfig(id, library)
     if (!config) throw new Error(NOT_READY)
     // The protocol takes a while to load, and most people never need it here.
     const { McpConnection } = await import('#main/mcp-client')
