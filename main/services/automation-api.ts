@@ -2,7 +2,6 @@ import { app, Notification, safeStorage } from 'electron'
 import { AutomationApi } from '#main/automation-api'
 import { notify } from '#main/shell/windows'
 import { foldersOf } from '#main/workflow'
-import { getDesktopDeepLinkScheme } from '#shared/build'
 import { allowsExtensions } from '#shared/cloud'
 import { i18n } from '#shared/localization'
 import type { LocalAppSettings } from '#shared/settings'
@@ -65,10 +64,7 @@ export const buildAutomationServices = ({
         title: i18n.t('common:extensions.automateHttpServer.moved.title'),
         text: i18n.t('common:extensions.automateHttpServer.moved.text', { port }),
         isSilent: false,
-        onClick: () =>
-          deepLinks.receiveDeepLink(
-            `${getDesktopDeepLinkScheme()}://extensions/features/open/automate-http-server`,
-          ),
+        onClick: () => deepLinks.showPage('extensions/features/open/automate-http-server'),
       })
     },
     host: workflowChannel,

@@ -22,8 +22,7 @@ export const buildRecorderServices = ({
     shortcuts,
     platform,
     systemPreferences,
-    hasKeyboard: () =>
-      [windows.panelWindow, windows.mainWindow, windows.browserWindow].some((window) => window?.isFocused()),
+    hasKeyboard: () => windows.hasKeyboard(),
     onStatus: (status) => {
       tellWindows(windows, 'recorder-status-changed', status)
     },

@@ -2,7 +2,6 @@ import { join } from 'node:path'
 import { app, Notification, safeStorage } from 'electron'
 import { runWithPanelPromptVisible } from '#main/ai-history'
 import { ScheduleChannel, ScheduledTaskNotifier, ScheduledTasksService } from '#main/projects/schedule'
-import { getDesktopDeepLinkScheme } from '#shared/build'
 import type { DesktopServices } from './desktop.ts'
 import type { ShellServices } from './shell.ts'
 import type { WorkflowServices } from './workflows.ts'
@@ -27,8 +26,7 @@ export const buildScheduleServices = ({
     }),
     notifier: new ScheduledTaskNotifier({
       Notification,
-      openScheduledTasksPage: () =>
-        deepLinks.receiveDeepLink(`${getDesktopDeepLinkScheme()}://scheduled-tasks`),
+      openScheduledTasksPage: () => deepLinks.showPage('scheduled-tasks'),
     }),
     panel: panelWorkflows,
     assistant: workflowChannel,

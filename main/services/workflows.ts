@@ -62,8 +62,7 @@ export const buildWorkflowServices = (
   const automationRules = () => rulesOfOrganizations(memberships.data)
   const readClipboard = () => classifyClipboardContext({ clipboard, files: services.preservedClipboard })
   const emails = buildEmailDrafts(services)
-  const hasKeyboard = () =>
-    [windows.panelWindow, windows.mainWindow, windows.browserWindow].some((window) => window?.isFocused())
+  const hasKeyboard = () => windows.hasKeyboard()
   const hostCalls = new HostCalls({
     outputs,
     apps: services.apps,

@@ -4,7 +4,7 @@ import { createLogger, isMsixPackage, type Runtime, reportProblem } from '#main/
 import { sendToRenderer } from '#main/shell/ipc'
 import { ENTRY_URL, isExternalUrl } from '#main/shell/page'
 import type { WindowManagementService } from '#main/shell/windows'
-import { getDesktopDeepLinkSchemes } from '#shared/build'
+import { getDesktopDeepLinkScheme, getDesktopDeepLinkSchemes } from '#shared/build'
 import { isForMainWindow } from '#shared/routes'
 import { normalizeDeepLinkRoute, withoutQuery } from './route.ts'
 
@@ -66,6 +66,11 @@ export class DeepLinkService {
   receiveDeepLink(link: string): void {
     if (this.pending) this.pending.link = link
     else void this.handleDeepLink(link)
+  }
+
+  /** Shows a page of the main window as a link to it would, at any time. */
+  showPage(path: string): void {
+    this.receiveDeepLink(`${getDesktopDeepLinkScheme()}://${path}`)
   }
 
   /** Ends the wait of the start-up: the link that arrived meanwhile is shown, once. */

@@ -174,6 +174,12 @@ export class WindowManagementService {
     if (exists(this.panelWindow)) this.panelPlace?.show(areas)
   }
 
+  /** Whether people are in one of our own windows, which would get the keys that are pressed now. */
+  hasKeyboard(): boolean {
+    const windows = [this.panelWindow, this.mainWindow, this.browserWindow]
+    return windows.some((window) => exists(window) && window.isFocused())
+  }
+
   /** Does what must reach the panel: at once, or when its page can hear of it, as soon after a start. */
   whenPanelListens(act: () => void): void {
     this.panelHearing.whenListening(act)
