@@ -49,31 +49,25 @@ export class TypingTarget {
     return element
   }
 
-  async #activeElement(): Promise<AccessibilityElement | null> {
-    return this.#services.ask('getActiveElement', {})
-  }
-
   async #resolveTypeableElement(
     norvantaFocus: NorvantaFocus,
     isSecondLook = false,
   ): Promise<AccessibilityElement | null> {
     const { ask, place, isOwnFocusEditable, clock } = this.#services
-    let focused = await this.#activeElement()
+    const lookAtFocus = () => ask('getActiveElement', {})
+    let focused = await lookAtFocus()
     // The focused element is up to date before the program in front is.
     const isWithUs = focused ? isNorvanta(focused.appName) && norvantaFocus === 'recover' : place.isLeft
-    if (isWithUs && !place.isBrowsing && (await place.bringBack())) focused = await this.#activeElement()
+    if (isWithUs && !place.isBrowsing && (await place.bringBack())) focused = await lookAtFocus()
     const end = clock.now() + SETTLING_MS
     while (focused && isNorvanta(focused.appName)) {
       const isEditable = await isOwnFocusEditable()
       if (isEditable !== null || clock.now() >= end) return isEditable ? focused : null
       await wait(clock, LOOK_INTERVAL_MS)
-      focused = await this.#activeElement()
+      focused = await lookAtFocus()
     }
     if (!focused) return null
-    const [target, now] = await Promise.all([
-      ask('resolveTypeTarget', { element: focused }),
-      this.#activeElement(),
-    ])
+    const [target, now] = await Promise.all([ask('resolveTypeTarget', { element: focused }), lookAtFocus()])
     // Somebody who has just gone elsewhere must not be fetched back, and the text belongs there.
     if (!isSecondLook && now && hasTargetChanged(focused, now))
       return this.#resolveTypeableElement(norvantaFocus, true)

@@ -46,16 +46,15 @@ export class PreservedClipboard {
     const { clipboard, process } = this.#services
     // Some programs of Windows know no other end of a line.
     const written = process.platform === 'win32' ? text.replace(/\r\n?|\n/g, '\r\n') : text
-    const marks = marksOf(process.platform)
     let isMarked = false
     // Whoever copies the same text from where it was pasted leaves no marks.
     const isOurs = async () =>
-      (await clipboard.readText()) === written && (!isMarked || (await this.#marksAmong(marks)).length > 0)
+      (await clipboard.readText()) === written && (!isMarked || (await this.#readMarks()).length > 0)
     return this.#pasteWithClipboardRestore({
       write: async () => {
-        await this.#write([{ 'text/plain': written }], marks)
+        await this.#write([{ 'text/plain': written }], marksOf(process.platform))
         if (!(await isOurs())) await clipboard.writeText(written)
-        isMarked = (await this.#marksAmong(marks)).length > 0
+        isMarked = (await this.#readMarks()).length > 0
       },
       isOurs,
       paste,
@@ -126,16 +125,16 @@ export class PreservedClipboard {
       }
   }
 
-  async #marksAmong(marks: readonly string[]): Promise<readonly string[]> {
-    const { clipboard } = this.#services
+  async #readMarks(): Promise<readonly string[]> {
+    const { clipboard, process } = this.#services
+    const marks = marksOf(process.platform)
     const isThere = await Promise.all(marks.map((mark) => clipboard.has(mark).catch(() => false)))
     return marks.filter((_mark, index) => isThere[index])
   }
 
   /** Read now: what an item holds is gone as soon as somebody writes. */
   async #read(): Promise<Copied> {
-    const { clipboard, process } = this.#services
-    const items = await clipboard.read()
+    const items = await this.#services.clipboard.read()
     const contents = await Promise.all(
       items.map(async (item) => {
         const types = item.types.filter((type) => !isPrivate(type))
@@ -146,7 +145,7 @@ export class PreservedClipboard {
     )
     return {
       contents: contents.filter((content) => Object.keys(content).length > 0),
-      marks: await this.#marksAmong(marksOf(process.platform)),
+      marks: await this.#readMarks(),
     }
   }
 

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { mapValues } from 'es-toolkit'
 import { getDesktopEnvironmentIdentity, LIB_VERSION } from '#shared/build'
 import { withoutSecrets } from './without-secrets.ts'
 
@@ -88,12 +89,7 @@ export const requestFor = ({ publicKey }: CrashService, { id, message, level, er
     ...(id && { fingerprint: [id] }),
     ...(error !== undefined && { exception: { values: [exceptionOf(error)] } }),
     ...(extra && {
-      extra: Object.fromEntries(
-        Object.entries(extra).map(([name, value]) => [
-          name,
-          typeof value === 'string' ? withoutSecrets(value) : value,
-        ]),
-      ),
+      extra: mapValues(extra, (value) => (typeof value === 'string' ? withoutSecrets(value) : value)),
     }),
   }
   const lines = [{ event_id: event.event_id, sent_at: event.timestamp }, { type: 'event' }, event]

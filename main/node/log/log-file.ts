@@ -1,5 +1,5 @@
 import { appendFileSync, mkdirSync, renameSync, statSync } from 'node:fs'
-import { dirname, join } from 'node:path'
+import { join } from 'node:path'
 import { inspect } from 'node:util'
 import { withoutSecrets } from './without-secrets.ts'
 
@@ -46,14 +46,13 @@ export const writeToLogFile = (level: string, parts: readonly unknown[]): void =
 
 /** From now on everything that is logged also stands in a file of this folder. */
 export const keepLogIn = (folder: string): void => {
-  const path = join(folder, 'norvanta.log')
   try {
-    mkdirSync(dirname(path), { recursive: true })
+    mkdirSync(folder, { recursive: true })
   } catch (error) {
     console.error('[Log]: There is no folder for it:', error)
     return
   }
-  file = path
+  file = join(folder, 'norvanta.log')
 }
 
 /** What a worker needs to write into the same file. */

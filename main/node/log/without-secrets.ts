@@ -1,7 +1,7 @@
 import { homedir } from 'node:os'
 
 /** Paths below the home folder name the person who uses the computer. */
-export const withoutHome = (text: string): string => text.replaceAll(homedir(), '~')
+const withoutHome = (text: string): string => text.replaceAll(homedir(), '~')
 
 /** What people sign in with, and how it stands in the messages of libraries. */
 const secrets: readonly (readonly [RegExp, string])[] = [

@@ -69,7 +69,8 @@ export class ScheduledRun {
     for (const timer of this.#questions.values()) clearTimeout(timer)
   }
 
-  #hear({ channel, payload }: WorkflowEvent): void {
+  #hear(event: WorkflowEvent): void {
+    const { channel, payload } = event
     if (!this.#isTakenUp) this.#listener.onTakenUp()
     this.#isTakenUp = true
     if (channel === 'workflow-status' || channel === 'workflow-error') {
@@ -83,7 +84,7 @@ export class ScheduledRun {
       if (!isRunning || this.#hasBegun) return
       this.#hasBegun = true
       this.#listener.onBegin(sessionId)
-    } else this.#followQuestions({ channel, payload } as WorkflowEvent)
+    } else this.#followQuestions(event)
   }
 
   /** Takes a question that nobody answers for a no, so that the run goes on without what it asked for. */

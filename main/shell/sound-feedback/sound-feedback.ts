@@ -94,8 +94,7 @@ export class SoundFeedback {
   #noteVoice(isOn: boolean): void {
     if (isOn === this.#isVoiceOn) return
     this.#isVoiceOn = isOn
-    const { mainWindow } = this.#windows
-    if (mainWindow && !mainWindow.isDestroyed()) sendToRenderer(mainWindow, 'sound-voice-changed')
+    sendToRenderer(this.#windows.mainWindow, 'sound-voice-changed')
   }
 
   /** Takes over the settings that were just saved. */
