@@ -57,7 +57,9 @@ const costOf = async (page: Page, act: () => Promise<unknown>): Promise<Cost> =>
   await session.send('Performance.enable', { timeDomain: 'threadTicks' })
   const work = async () => {
     const { metrics } = await session.send('Performance.getMetrics')
-    return (metrics.find(({ name }) => name === 'TaskDuration')?.value ?? Number.NaN) * 1000
+    const secondsOf = (wanted: string) => metrics.find(({ name }) => name === wanted)?.value ?? Number.NaN
+    // By such commands the tests look at the page, and the stand-in for the framework hands it thousands of records.
+    return (secondsOf('TaskDuration') - secondsOf('DevToolsCommandDuration')) * 1000
   }
   const before = await work()
   await act()
