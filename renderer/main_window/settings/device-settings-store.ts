@@ -19,7 +19,7 @@ interface DeviceSettingsState {
 
   initDraft(device: UserDevice): void
   updateDraft(path: string, value: unknown): void
-  /** Has the whole device saved. What can't be saved stays in the draft. */
+  /** Has the changes saved. Those that can't be stay in the draft. */
   commitDraft(
     save: (deviceId: string, device: UserDevice) => Promise<ApiResult<UserDevice>>,
   ): Promise<ApiResult<UserDevice | null>>

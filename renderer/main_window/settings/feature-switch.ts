@@ -1,11 +1,20 @@
+import { without } from 'es-toolkit'
 import { create } from 'zustand'
 import { useAlertsStore } from '#renderer/alerts'
 import { useCurrentUserStore } from '#renderer/session'
+import type { ApiResult } from '#shared/cloud'
 import type { FeatureSwitch } from '#shared/features'
 import { i18n } from '#shared/localization'
 
 /** Whether one of the features is being switched. */
 const useSaving = create<{ readonly isSaving: boolean }>()(() => ({ isSaving: false }))
+
+/** Saves whether the account has a feature, and leaves all others as they are. */
+export const saveFeature = (name: string, isOn: boolean): Promise<ApiResult> => {
+  const { currentUser, updateUserPreferences } = useCurrentUserStore.getState()
+  const others = without(currentUser?.userPreferences.featureFlags ?? [], name)
+  return updateUserPreferences({ featureFlags: isOn ? [...others, name] : others })
+}
 
 /**
  * Turns a feature on or off for the account, and answers whether it is so. The person is told when that fails,
@@ -17,16 +26,13 @@ export const switchFeature = async (
   isOn: boolean,
   { isAskedFor = true } = {},
 ): Promise<boolean> => {
-  const { currentUser, updateUserPreferences } = useCurrentUserStore.getState()
-  const preferences = currentUser?.userPreferences
+  const preferences = useCurrentUserStore.getState().currentUser?.userPreferences
   if (!preferences || useSaving.getState().isSaving) return false
   if (preferences.featureFlags.includes(name) === isOn) return true
   useSaving.setState({ isSaving: true })
-  const others = preferences.featureFlags.filter((flag) => flag !== name)
-  const { resultType, errors } = await updateUserPreferences({
-    ...preferences,
-    featureFlags: isOn ? [...others, name] : others,
-  }).finally(() => useSaving.setState({ isSaving: false }))
+  const { resultType, errors } = await saveFeature(name, isOn).finally(() =>
+    useSaving.setState({ isSaving: false }),
+  )
   if (resultType === 'Ok') return true
   console.error(`The feature ${name} could not be switched`, resultType, ...errors)
   if (isAskedFor)

@@ -4,7 +4,7 @@ export {
   selectDeviceForSettings,
   useDeviceSettingsStore,
 } from './device-settings-store.ts'
-export { switchFeature, useFeatureSwitch } from './feature-switch.ts'
+export { saveFeature, switchFeature, useFeatureSwitch } from './feature-switch.ts'
 export { followSettings, seedSettings } from './follow-settings.ts'
 export { useLocalSettingsStore } from './local-settings-store.ts'
 export { QuickSetting, QuickSettings } from './quick-setting.tsx'

@@ -6,6 +6,7 @@ import { useAlertsStore } from '#renderer/alerts'
 import { Switch } from '#renderer/design-system/fields'
 import { SettingsGroup, SettingsRow } from '#renderer/design-system/settings'
 import { useCurrentUserStore } from '#renderer/session'
+import { saveFeature } from '#renderer/settings'
 import { TroubleshootingActions } from '#renderer/text-generation'
 import type { ApiResult } from '#shared/cloud'
 import {
@@ -51,13 +52,10 @@ const FeatureFlagToggle = ({ flagName, isEnabled, label, onToggle }: FeatureFlag
 
 const WARNINGS = 'isWarningConflictIndicatorsOptOut'
 
-const savePreference = (name: string, isOn: boolean): Promise<ApiResult> => {
-  const { currentUser, updateUserPreferences } = useCurrentUserStore.getState()
-  const preferences = currentUser?.userPreferences ?? { featureFlags: [], [WARNINGS]: false }
-  if (name === WARNINGS) return updateUserPreferences({ ...preferences, [WARNINGS]: isOn })
-  const others = preferences.featureFlags.filter((flag) => flag !== name)
-  return updateUserPreferences({ ...preferences, featureFlags: isOn ? [...others, name] : others })
-}
+const savePreference = (name: string, isOn: boolean): Promise<ApiResult> =>
+  name === WARNINGS
+    ? useCurrentUserStore.getState().updateUserPreferences({ [WARNINGS]: isOn })
+    : saveFeature(name, isOn)
 
 /** Features that people turn on for their account. Each switch is saved at once. */
 export const UserPreferencesSettings = () => {

@@ -7,14 +7,11 @@ import { type DeviceChanges, defaultGenAISettings } from '#shared/devices'
 import { getValueAtPath, setNestedValue } from '#shared/lib'
 import type { SettingDefinition } from './registry.ts'
 
-/** Saves what was changed of the device, on top of what others have changed since. */
+/** Saves what was changed of the device, and nothing else of it. */
 const saveDevice = async (): Promise<void> => {
-  const { changedPaths, commitDraft, draft, hasChanges, syncExternalDraft } =
-    useDeviceSettingsStore.getState()
-  const newest = useDeviceStore.getState().getLocalDevice(draft?.id ?? null)
+  const { changedPaths, commitDraft, draft, hasChanges } = useDeviceSettingsStore.getState()
   // A device that has left the account has no settings any more.
-  if (!hasChanges || !newest) return
-  syncExternalDraft(newest)
+  if (!hasChanges || !useDeviceStore.getState().getLocalDevice(draft?.id ?? null)) return
   const { resultType, errors } = await commitDraft((id, device) => {
     const changes: DeviceChanges = {}
     for (const path of changedPaths)

@@ -29,8 +29,8 @@ const quantity = (value: number, unit: string, maximumFractionDigits: number) =>
   new Intl.NumberFormat(i18n.language, { style: 'unit', unit, maximumFractionDigits }).format(value)
 
 /** "4.2 GB" */
-export const formatFileSize = (bytes: number): string =>
-  bytes < 1024 * MIB ? quantity(bytes / MIB, 'megabyte', 0) : quantity(bytes / 1024 / MIB, 'gigabyte', 1)
+export const formatFileSize = (megabytes: number): string =>
+  megabytes < 1024 ? quantity(megabytes, 'megabyte', 0) : quantity(megabytes / 1024, 'gigabyte', 1)
 
 const formatTime = (seconds: number): string => {
   if (seconds < 60) return quantity(Math.max(1, seconds), 'second', 0)
@@ -43,7 +43,7 @@ const sharesOf = ({
   bytesPerSecond,
 }: DownloadProgress & { status: 'progress' }): Partial<DownloadView> => ({
   progress: totalBytes ? (100 * downloadedBytes) / totalBytes : 0,
-  totalSize: totalBytes ? formatFileSize(totalBytes) : '',
+  totalSize: totalBytes ? formatFileSize(totalBytes / MIB) : '',
   speed: bytesPerSecond > 0 ? quantity(bytesPerSecond / MIB, 'megabyte-per-second', 1) : '',
   timeRemaining:
     totalBytes && bytesPerSecond > 0 ? formatTime((totalBytes - downloadedBytes) / bytesPerSecond) : '',
@@ -75,7 +75,7 @@ export const followDownload = (before: DownloadView, update: DownloadProgress): 
 export const describeDownloadFailure = (failure: DownloadFailure): string =>
   failure.reason === 'no-space'
     ? i18n.t('common:textGeneration.edit.modelSelection.notEnoughSpaceDetail', {
-        required: formatFileSize(failure.requiredMb * MIB),
-        free: formatFileSize(failure.freeMb * MIB),
+        required: formatFileSize(failure.requiredMb),
+        free: formatFileSize(failure.freeMb),
       })
     : i18n.t('common:textGeneration.edit.modelSelection.downloadError')

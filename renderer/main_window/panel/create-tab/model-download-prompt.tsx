@@ -27,7 +27,6 @@ import { boxShadow } from '#shared/theme'
 import { focusField, WAITS_FOR_ANSWER } from '../focus/index.ts'
 import { answerModelQuestion, lookForOffer, useModelOfferStore } from '../store/index.ts'
 
-const MIB = 1024 * 1024
 /** Nobody has read the question before. */
 const READING_MS = 1000
 
@@ -81,7 +80,7 @@ const useModelSize = (): string | null => {
       const chosen = await invokeFromRenderer('models-chosen-name')
       const models = readListCopy<GenAIModelConfig>(GENAI_MODEL_CONFIGS_CACHE)
       const { fileSizeMb } = models.find(({ name }) => name === chosen) ?? {}
-      if (fileSizeMb) setSize(formatFileSize(fileSizeMb * MIB))
+      if (fileSizeMb) setSize(formatFileSize(fileSizeMb))
     }
     find().catch(() => undefined)
   }, [])

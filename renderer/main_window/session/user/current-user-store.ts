@@ -54,8 +54,8 @@ export interface CurrentUserState extends CurrentUserValues {
   initializeFromStorage(isCloudAsked?: boolean): Promise<ApiResult<UserAccount>>
   checkAndUpdatePendingTos(): Promise<ApiResult>
   setPendingTosConfig(terms: PendingTerms | null): void
-  /** Saves what differs from the preferences as this window knows them. */
-  updateUserPreferences(preferences: UserPreferences): Promise<ApiResult<UserAccount>>
+  /** Saves what differs from the preferences as this window knows them. The others may be left out. */
+  updateUserPreferences(preferences: Partial<UserPreferences>): Promise<ApiResult<UserAccount>>
   updatePassword(change: PasswordChange): Promise<ApiResult>
   updateEmailPreferences(preferences: { isEmailOptIn: boolean }): Promise<ApiResult<UserAccount>>
   /** Notes what the person is interested in; the introduction is over with that. */
@@ -159,13 +159,14 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
 
     updateUserPreferences(preferences) {
       const known = get().currentUser?.userPreferences ?? noPreferences
-      const turnedOff = difference(known.featureFlags, preferences.featureFlags)
-      const turnedOn = difference(preferences.featureFlags, known.featureFlags)
+      const wanted = { ...known, ...preferences }
+      const turnedOff = difference(known.featureFlags, wanted.featureFlags)
+      const turnedOn = difference(wanted.featureFlags, known.featureFlags)
       const save = () =>
         onTopOfNewest(cloud().account.getCurrentUser(), ({ userPreferences: newest }) =>
           cloud().account.updateUserPreferences({
             ...newest,
-            ...pickBy(preferences, (value, name) => value !== known[name]),
+            ...pickBy(wanted, (value, name) => value !== known[name]),
             featureFlags: union(difference(newest.featureFlags, turnedOff), turnedOn),
           }),
         )

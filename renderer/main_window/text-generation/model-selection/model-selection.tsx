@@ -29,7 +29,6 @@ const Status = styled.div`
 `
 
 const TEXTS = 'common:textGeneration.edit.modelSelection'
-const MIB = 1024 * 1024
 
 /** "Norvanta M", or the model's own name where that doesn't tell it from the others. */
 const shortNameOf = ({ name, sizeCode }: GenAIModelConfig, family: readonly GenAIModelConfig[]): string =>
@@ -42,7 +41,7 @@ const useDetails = ({ downloadedNames, recommendedNames, freeMb }: ModelLibraryS
   return ({ name, fileSizeMb, isAvailableForDevice }: GenAIModelConfig): string => {
     const isHere = downloadedNames.includes(name)
     const facts = [
-      fileSizeMb ? formatFileSize(fileSizeMb * MIB) : null,
+      fileSizeMb ? formatFileSize(fileSizeMb) : null,
       recommendedNames.includes(name) && t(`${TEXTS}.recommended`),
       isHere && t(`${TEXTS}.downloaded`),
       isAvailableForDevice === false && t(`${TEXTS}.unavailable`),

@@ -38,7 +38,6 @@ const Ring = styled(CircularProgress)`
 `
 
 const TEXTS = 'common:textGeneration.edit.modelSelection'
-const MIB = 1024 * 1024
 
 const deleteModel = async (name: string): Promise<void> => {
   const isDeleted = await invokeFromRenderer('models-delete', name).catch((error) => {
@@ -107,8 +106,8 @@ export const ModelStatus = ({ model, library }: { model: GenAIModelConfig; libra
     return (
       <Told>
         {t(`${TEXTS}.notEnoughSpaceDetail`, {
-          required: formatFileSize((fileSizeMb ?? 0) * MODEL_DOWNLOAD_SPACE_HEADROOM * MIB),
-          free: formatFileSize((freeMb ?? 0) * MIB),
+          required: formatFileSize((fileSizeMb ?? 0) * MODEL_DOWNLOAD_SPACE_HEADROOM),
+          free: formatFileSize(freeMb ?? 0),
         })}
       </Told>
     )

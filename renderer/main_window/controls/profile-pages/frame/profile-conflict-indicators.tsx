@@ -110,13 +110,9 @@ export const ProfileConflictIndicators = ({ errorOnly = false }: ProfileConflict
   )
 
   const optOut = async () => {
-    const { currentUser, updateUserPreferences } = useCurrentUserStore.getState()
+    const { updateUserPreferences } = useCurrentUserStore.getState()
     const { showError, showSuccess } = useAlertsStore.getState()
-    const { resultType, errors } = await updateUserPreferences({
-      featureFlags: [],
-      ...currentUser?.userPreferences,
-      isWarningConflictIndicatorsOptOut: true,
-    })
+    const { resultType, errors } = await updateUserPreferences({ isWarningConflictIndicatorsOptOut: true })
     if (resultType !== 'Ok')
       return showError(errors.flat().join(', ') || t('common:account.error.preferences'))
     setIsOptedOut(true)
