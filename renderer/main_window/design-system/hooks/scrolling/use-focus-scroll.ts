@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
-import { useReducedMotion } from './use-reduced-motion.ts'
+import { useReducedMotion } from '../use-reduced-motion.ts'
 
 /**
  * Keeps the focus on an element and the element in sight, anew with every change of a dependency, as long as
