@@ -1,6 +1,6 @@
 import { styled } from 'styled-components'
+import { groupFrame } from '#renderer/design-system/rows'
 import { BodySmall } from '#renderer/design-system/type'
-import { borderRadius } from '#shared/theme'
 
 /** A second line. */
 export const Muted = styled(BodySmall)`
@@ -31,13 +31,7 @@ export const Grow = styled.div`
 
 /** Rows on one ground, parted by lines. */
 export const Sheet = styled.div`
-  border: 1px solid ${({ theme }) => theme.color.border};
-  border-radius: ${borderRadius.md};
-  background: ${({ theme }) => theme.color.card};
-
-  && > * + * {
-    border-top: 1px solid ${({ theme }) => theme.color.border};
-  }
+  ${groupFrame}
 `
 
 /** Where something is on the disk. It may break anywhere: names can be longer than any line. */

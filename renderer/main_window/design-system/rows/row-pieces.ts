@@ -32,6 +32,14 @@ export const groupFrame = css`
   }
 `
 
+/** The frame around rows that are entries of a list. */
+export const RowList = styled.ul`
+  ${groupFrame}
+  margin: 0;
+  padding: 0;
+  list-style: none;
+`
+
 /** A list of rows with a frame around it. Two of them under one another are two kinds of things. */
 export const RowSheet = styled.div`
   ${groupFrame}

@@ -4,18 +4,11 @@ import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { StickyFooter } from '#renderer/design-system/layout'
 import { Note } from '#renderer/design-system/notices'
-import { groupFrame } from '#renderer/design-system/rows'
+import { RowList } from '#renderer/design-system/rows'
 import { SearchInput } from '#renderer/design-system/search'
 import { LoadingScreen } from '#renderer/design-system/waiting'
 import { FirstSection } from '../frame/first-section.ts'
 import type { OrganizationList } from './use-organization-list.ts'
-
-const Sheet = styled.ul`
-  ${groupFrame}
-  margin: 0;
-  padding: 0;
-  list-style: none;
-`
 
 /** It has the focus only to be read out. */
 const Results = styled(FirstSection)`
@@ -89,7 +82,7 @@ export const PeopleList = <Entry,>({ list, failure, empty, children }: PeopleLis
       {state === 'known' && results.length === 0 && empty}
       {state === 'known' && results.length > 0 && (
         <Results id={list.contentId} tabIndex={-1} title={t('common:results')}>
-          <Sheet>{results.map(children)}</Sheet>
+          <RowList>{results.map(children)}</RowList>
         </Results>
       )}
       {(showPrevious || showNext) && (

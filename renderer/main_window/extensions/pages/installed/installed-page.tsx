@@ -1,9 +1,9 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Outlet } from 'react-router'
-import { styled } from 'styled-components'
 import { EmptyState } from '#renderer/design-system/cards'
 import { Section } from '#renderer/design-system/headings'
+import { RowList } from '#renderer/design-system/rows'
 import { LoadingScreen } from '#renderer/design-system/waiting'
 import {
   GovernanceBlockedDialog,
@@ -12,21 +12,11 @@ import {
 } from '#renderer/extensions/governance'
 import { useMcpRegistrySync, useSkillRegistrySync } from '#renderer/extensions/registry'
 import { useMcpStore, useSkillsStore } from '#renderer/extensions/stores'
-import { borderRadius } from '#shared/theme'
 import { isFound } from '../own/is-found.ts'
 import { ownKinds } from '../own/kinds.ts'
 import { PageIntro } from '../page-intro.tsx'
 import { PageSearch } from '../page-search.tsx'
 import { InstalledExtensionRow } from './installed-row.tsx'
-
-const Rows = styled.ul`
-  margin: 0;
-  padding: 0;
-  border: 1px solid ${({ theme }) => theme.color.border};
-  border-radius: ${borderRadius.md};
-  background: ${({ theme }) => theme.color.card};
-  list-style: none;
-`
 
 /** Everything that the person has added to the assistant. */
 export const InstalledExtensionsPage = () => {
@@ -60,20 +50,20 @@ export const InstalledExtensionsPage = () => {
       )}
       {foundSkills.length > 0 && (
         <Section title={t('common:extensions.installedPage.skills')}>
-          <Rows>
+          <RowList>
             {foundSkills.map((skill) => (
               <InstalledExtensionRow key={skill.id} kind="skill" item={skill} gate={skillGate} />
             ))}
-          </Rows>
+          </RowList>
         </Section>
       )}
       {foundServers.length > 0 && (
         <Section title={t('common:extensions.installedPage.connectors')}>
-          <Rows>
+          <RowList>
             {foundServers.map((server) => (
               <InstalledExtensionRow key={server.id} kind="mcp" item={server} gate={mcpGate} />
             ))}
-          </Rows>
+          </RowList>
         </Section>
       )}
       <GovernanceBlockedDialog gate={skillGate} extensionType="skill" />

@@ -38,10 +38,6 @@ const Row = styled.li`
   justify-content: flex-end;
   gap: 0.25rem ${GAP};
   padding: 0.625rem 0.875rem;
-
-  & + & {
-    border-top: 1px solid ${({ theme }) => theme.color.border};
-  }
 `
 
 const Opener = styled.button`

@@ -3,26 +3,17 @@ import { styled } from 'styled-components'
 import { attachmentDisplayName } from '#renderer/context'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { Icon } from '#renderer/design-system/icons'
+import { RowList } from '#renderer/design-system/rows'
 import { DetailSection } from '#renderer/extensions/entries'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import type { SkillFileKind, SkillSummary } from '#shared/extensions'
-import { borderRadius } from '#shared/theme'
 import { tellFailure } from '../../tell-failure.ts'
 import { fileVisuals } from '../file-visuals.ts'
 import { pickSkillFiles } from '../pick-files.ts'
 import type { SkillDraft } from './draft.ts'
 
-const List = styled.ul`
-  margin: 0 0 0.5rem;
-  padding: 0;
-  border: 1px solid ${({ theme }) => theme.color.border};
-  border-radius: ${borderRadius.md};
-  background: ${({ theme }) => theme.color.card};
-  list-style: none;
-
-  li + li {
-    border-top: 1px solid ${({ theme }) => theme.color.border};
-  }
+const List = styled(RowList)`
+  margin-bottom: 0.5rem;
 `
 
 const File = styled.li`
