@@ -18,6 +18,7 @@
  * - `editDistance`: how far a word is from the one that somebody meant
  * - `firstCharacters`, `inOneLine`: the beginning of a text, without half a character; a text without line
  *   breaks and runs of blanks
+ * - `plainLetters`: a text without accents and capitals, to compare it by its words
  * - `replaceEach`: a text without these others
  * - `humanizeKey`, `formatLargeNumber`, `formatDate`: names, numbers and dates for people
  */
@@ -42,6 +43,7 @@ export { formatDate, formatLargeNumber, formatParamValue, humanizeKey } from './
 export { largestOf } from './largest-of.ts'
 export { messageOf } from './message-of.ts'
 export { getValueAtPath, setNestedValue } from './nested-values.ts'
+export { plainLetters } from './plain-letters.ts'
 export { buildQueryString, mergeParamsToUrl } from './query.ts'
 export { replaceEach } from './replace-each.ts'
 export { together } from './together.ts'

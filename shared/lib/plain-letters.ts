@@ -1,0 +1,10 @@
+/** Accents, capitals and letters that are written in several ways are a matter of whoever, or whatever, writes a text. */
+export const plainLetters = (text: string): string =>
+  text
+    .normalize('NFKC')
+    .toLowerCase()
+    .replaceAll('ß', 'ss')
+    .replaceAll('œ', 'oe')
+    .normalize('NFD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .normalize('NFC')
