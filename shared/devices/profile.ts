@@ -120,6 +120,15 @@ export const getProfileInputKinds = (configuration: ProfileConfiguration): Profi
   return kinds.filter(([, isUsed]) => isUsed).map(([kind]) => kind)
 }
 
+/** What the profile reacts to when somebody says it. */
+export const phrasesInProfile = (profile: UserDeviceProfile | null | undefined): string[] => {
+  if (!profile) return []
+  const { macros, commandKeyMappings, audioEvents } = profile.configuration
+  return [...macros, ...(commandKeyMappings ?? []), ...(audioEvents ?? [])].flatMap(
+    ({ commands }) => commands,
+  )
+}
+
 /** Whether a profile knows the command. Quick actions and pointer moves need no entry of their own. */
 export const isCommandInProfile = (
   command: string,
@@ -128,8 +137,5 @@ export const isCommandInProfile = (
   if (!profile) return false
   const wanted = command.toLowerCase()
   if (wanted.startsWith(mouseMovePrefix) || wanted.startsWith(hotkeyPrefix)) return true
-  const { macros, audioEvents, commandKeyMappings } = profile.configuration
-  return [...macros, ...(audioEvents ?? []), ...(commandKeyMappings ?? [])].some(({ commands }) =>
-    commands.some((known) => known.toLowerCase() === wanted),
-  )
+  return phrasesInProfile(profile).some((known) => known.toLowerCase() === wanted)
 }

@@ -6,6 +6,7 @@
  * - `readCopy`, `writeCopy`: a window's copies of what the cloud holds
  * - `ListNews`: a list of which news come in while the cloud is asked for it
  * - `onTopOfNewest`: saves a change without taking back what other devices have changed
+ * - `spokenLocale`: the language in which the user speaks
  * - `joinSignOut`: what has to be finished and forgotten at a sign-out
  */
 
@@ -34,6 +35,7 @@ export {
   followUserChanges,
   selectInterests,
   selectIsNewcomer,
+  spokenLocale,
   useCurrentUserStore,
   userSignOut,
 } from './user/index.ts'

@@ -4,7 +4,7 @@ import { pressMisheard, useVoiceMouseStore } from '#renderer/controls/commands'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
 import { macPrivacyPaneNameKey } from '#renderer/controls/permissions'
 import { invokeFromRenderer, onRendererEvent, pageValues, sendFromRenderer } from '#renderer/messaging'
-import { useCurrentUserStore } from '#renderer/session'
+import { spokenLocale } from '#renderer/session'
 import {
   type AccessibilityApp,
   type AccessibilityStatus,
@@ -88,8 +88,7 @@ let isNoneWanted = false
 const clickByName = (name: string, pressFirst: PressFirst | undefined) => {
   isNoneWanted = name === NONE
   hasLeft = false
-  const locale = useCurrentUserStore.getState().userLocalePreferences?.defaultVoiceLocale
-  const names = [...new Set([name, withDigits(name, locale)])]
+  const names = [...new Set([name, withDigits(name, spokenLocale())])]
   // A number is meant for what bears it on the screen.
   if (!pressFirst || useVoiceMouseStore.getState().isVoiceMouseMode) return clickInFront(names)
   void pressFirst(names).then((isPressed) => (isPressed ? tellResult(true) : clickInFront(names)))

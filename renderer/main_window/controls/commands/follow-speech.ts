@@ -1,5 +1,5 @@
 import { useCurrentDeviceStore } from '#renderer/controls/devices'
-import { useCurrentUserStore } from '#renderer/session'
+import { spokenLocale } from '#renderer/session'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { setPreviousCommandResults } from '#shared/command-engine'
 import { isCommandInProfile } from '#shared/devices'
@@ -24,8 +24,6 @@ export const onUnknownText = (listener: TextListener): (() => void) => {
     unknownTextListeners.delete(listener)
   }
 }
-
-const spokenLocale = () => useCurrentUserStore.getState().userLocalePreferences?.defaultVoiceLocale
 
 /**
  * Runs a command of the profile as often as somebody wants: "scroll down twice". It may have run once already, when

@@ -1,14 +1,13 @@
 import { useEffect, useRef } from 'react'
 import { useParams } from 'react-router'
 import { isOnlyCopied, useProfilesStore } from '#renderer/controls/profiles'
-import { useCurrentUserStore } from '#renderer/session'
-import { DefaultVoiceLocale, i18n } from '#shared/localization'
+import { spokenLocale } from '#renderer/session'
+import { i18n } from '#shared/localization'
 import { useEditProfileStore } from './edit-profile-store.ts'
 import { isSameVersion } from './versions.ts'
 
 const startBlank = () => {
-  const locale = useCurrentUserStore.getState().userLocalePreferences?.defaultVoiceLocale
-  useEditProfileStore.getState().setDefaultProfile(locale ?? DefaultVoiceLocale)
+  useEditProfileStore.getState().setDefaultProfile(spokenLocale())
 }
 
 /** Whether the editor holds a copy that was made for the page of new profiles. */

@@ -12,11 +12,10 @@ import { CircularProgress } from '#renderer/design-system/kit'
 import { SearchAutocomplete } from '#renderer/design-system/search'
 import { LightSmall, TitleMedium } from '#renderer/design-system/type'
 import { pageValues } from '#renderer/messaging'
-import { useCurrentUserStore } from '#renderer/session'
+import { spokenLocale } from '#renderer/session'
 import { commandTypesDisplay } from '#shared/commands'
 import type { ProfileInputKind } from '#shared/devices'
 import { publish } from '#shared/events'
-import { DefaultVoiceLocale } from '#shared/localization'
 
 const Column = styled.div`
   display: flex;
@@ -100,8 +99,7 @@ export const ControlGenerator = () => {
       description,
       inputKinds: [...inputKinds],
       isDefaultBindingsIncluded,
-      defaultLocale:
-        useCurrentUserStore.getState().userLocalePreferences?.defaultVoiceLocale ?? DefaultVoiceLocale,
+      defaultLocale: spokenLocale(),
       platform: pageValues().processOS,
     })
     setIsWaiting(false)

@@ -14,7 +14,7 @@ import type { InterestId } from '#shared/devices'
 import { publish } from '#shared/events'
 import { type FeatureSwitch, optInFeatures } from '#shared/features'
 import { initializeQueue } from '#shared/lib'
-import { DefaultVoiceLocale, type LocalePreferences } from '#shared/localization'
+import { DefaultVoiceLocale, type LocalePreferences, type VoiceLocale } from '#shared/localization'
 import { StorageIdUser, VOICE_MODEL_URL } from '#shared/session'
 import { cloud } from '../cloud.ts'
 import { onTopOfNewest } from '../on-top-of-newest.ts'
@@ -239,6 +239,10 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
     },
   }
 })
+
+/** The language in which the user speaks to Norvanta. */
+export const spokenLocale = (): VoiceLocale =>
+  useCurrentUserStore.getState().userLocalePreferences?.defaultVoiceLocale ?? DefaultVoiceLocale
 
 /** Whether the person has yet to meet the introduction. Whoever isn't known to be new has met it. */
 export const selectIsNewcomer = ({ currentUser }: Pick<CurrentUserValues, 'currentUser'>): boolean =>

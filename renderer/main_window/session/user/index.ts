@@ -1,3 +1,3 @@
-export { selectInterests, selectIsNewcomer, useCurrentUserStore } from './current-user-store.ts'
+export { selectInterests, selectIsNewcomer, spokenLocale, useCurrentUserStore } from './current-user-store.ts'
 export { followUserChanges, userSignOut } from './hub-changes.ts'
 export { followDisplayLanguage } from './locales.ts'

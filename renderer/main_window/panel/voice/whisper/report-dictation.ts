@@ -1,8 +1,7 @@
 import { useCurrentDeviceStore } from '#renderer/controls'
 import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
-import { useCurrentUserStore } from '#renderer/session'
+import { spokenLocale } from '#renderer/session'
 import { TavicorDesktopVirtualDeviceTypeId } from '#shared/devices'
-import { DefaultVoiceLocale } from '#shared/localization'
 
 const architectureOf = async (deviceTypeId: string): Promise<string> =>
   deviceTypeId === TavicorDesktopVirtualDeviceTypeId
@@ -16,7 +15,7 @@ export const reportDictation = async (text: string): Promise<void> => {
   sendFromRenderer('usage-text-generated', {
     eventDate: new Date().toISOString(),
     deviceTypeId,
-    locale: useCurrentUserStore.getState().userLocalePreferences?.defaultVoiceLocale ?? DefaultVoiceLocale,
+    locale: spokenLocale(),
     featureName: 'voice_dictation',
     inputType: 'voice',
     outputCharacterCount: text.length,
