@@ -39,11 +39,10 @@ const rules: readonly Rule[] = [
     'close|kill|hide|small|minimize|stop|done|way panel',
     'window page scroll go not need show',
   ),
-  rule('openPanel', 'open|show|start|put|need|where|see|come|please panel', 'window page go not', 'some'),
+  rule('openPanel', 'open|show|start|put|need|where|see|come|please panel', 'window page go not'),
   rule('startDictation', 'write speech', 'start text dictate open need all go', 'none'),
   rule('startDictation', 'speech text', 'start dictate need all', 'none'),
   rule('stopDictation', 'stop|close|kill|not|done|end dictate', 'text write need all'),
-  rule('startDictation', 'speech dictate', 'start write need', 'none'),
   rule('startDictation', 'dictate', 'start open text need write speech go'),
   rule('pauseListening', 'ignore', 'speech listen stop not need', 'none'),
   rule('pauseListening', 'stop|not|close listen', 'speech need', 'none'),
@@ -54,10 +53,10 @@ const rules: readonly Rule[] = [
   rule('closeWindow', 'not need window', '', 'alone'),
   rule('closeWindow', 'close window done', 'not need hide stop all', 'first'),
   rule('closeWindow', 'hide window done', 'close not need stop all', 'first'),
-  rule('maximize', 'big|full window', 'where open small show page need not see full go'),
+  rule('maximize', 'big|full window', 'where open small show page need not see go'),
   rule('minimize', 'small|hide|minimize|way window', 'where show go scroll need not end'),
   rule('minimize', 'minimize', '', 'alone'),
-  rule('minimize', 'window down|end', 'put go scroll', 'none'),
+  rule('minimize', 'window down|end', 'go scroll', 'none'),
   rule('minimize', 'minimize this|put|small|down|hide', 'go page', 'none'),
   rule('minimize', 'this hide down', '', 'none'),
   rule('maximize', 'full', 'big open show page need small not see go window', 'none'),
@@ -65,21 +64,17 @@ const rules: readonly Rule[] = [
   rule('closeWindow', 'close|kill window', 'not hide go', 'alone'),
   rule('closeWindow', 'close this window', 'not hide need', 'first'),
   rule('closeWindow', 'close this', 'done not need hide', 'alone'),
-  rule(
-    'translate',
-    'translate text|language|this',
-    'say write content need not show open go rewrite inWords',
-  ),
-  rule('translate', 'text language', 'inWords rewrite say write content need show'),
+  rule('translate', 'translate text|language|this', 'write content need not show open go rewrite inWords'),
+  rule('translate', 'text language', 'inWords rewrite write content need show'),
   rule('translate', 'inWords language', 'text content show need', 'none'),
   rule('translate', 'language rewrite', 'write need show', 'none'),
   rule('translate', 'language this|say|put|write|need|go', 'show open content', 'none'),
-  rule('summarize', 'summarize text|show|this|content', 'long small need gist content say not see inWords'),
-  rule('summarize', 'summarize|gist', 'long small need content say text show write not see inWords', 'none'),
-  rule('summarize', 'gist text|content|this|inWords', 'long small need content say text show not see'),
-  rule('summarize', 'content|inWords text', 'show say', 'none'),
-  rule('summarize', 'content|inWords long', 'show say', 'none'),
-  rule('rewrite', 'rewrite text|style', 'write say need text harsh content'),
+  rule('summarize', 'summarize text|show|this|content', 'long small need gist not see inWords'),
+  rule('summarize', 'summarize|gist', 'long small need content text show write not see inWords', 'none'),
+  rule('summarize', 'gist text|content|this|inWords', 'long small need show not see'),
+  rule('summarize', 'content|inWords text', 'show', 'none'),
+  rule('summarize', 'content|inWords long', 'show', 'none'),
+  rule('rewrite', 'rewrite text|style', 'write need harsh content'),
   rule('rewrite', 'better text|sound|rewrite|write', 'style harsh need', 'none'),
   rule('rewrite', 'text say little', 'write need harsh'),
   rule('rewrite', 'sound little|style', 'text write need harsh rewrite content'),
@@ -89,20 +84,20 @@ const rules: readonly Rule[] = [
   rule('scrollDown', 'down end', 'page go', 'none'),
   rule('scrollDown', 'not see end|down', 'page', 'none'),
   rule('scrollDown', 'end page', 'not see need show where', 'none'),
-  rule('scrollUp', 'top show|again|go|scroll|need|missed', 'up little page see', 'none'),
-  rule('scrollUp', 'missed scroll|go', 'again', 'none'),
+  rule('scrollUp', 'top show|again|go|scroll|need|missed', 'page see', 'none'),
+  rule('scrollUp', 'missed scroll|go', '', 'none'),
   rule('scrollUp', 'top page', 'not see need show where go', 'none'),
   rule('scrollUp', 'up scroll|page', 'start show see not end need go text content'),
   rule(
     'scrollDown',
     'down|end show|little|again|start|content|go|please|need',
-    'see scroll page need text not missed',
+    'see scroll page text not missed',
     'none',
   ),
   rule(
     'scrollUp',
     'up show|little|again|start|content|go|please|need|missed|scroll',
-    'see scroll page need text not missed',
+    'see page text not',
     'none',
   ),
   rule('scrollDown', 'scroll little|again', 'start page go', 'none'),
@@ -142,7 +137,7 @@ const commandIn = (
   )?.command
 
 /** Whether people speak about the place where they are: "close the fridge". */
-export const isAboutSurroundings = (text: string, locale: string | null | undefined): boolean =>
+export const isAboutSurroundings = (text: string, locale: string): boolean =>
   tellsOfSurroundings(readSentence(text), languageOf(locale).ideas)
 
 interface MeaningOptions {
@@ -165,7 +160,7 @@ const SOME_PROGRAM = 'qxq'
 const meantProgram = (
   text: string,
   known: KnownPhrases,
-  locale: string | null | undefined,
+  locale: string,
   programs: readonly string[],
 ): string | null => {
   const name = programs.find((program) => text.toLowerCase().includes(program.toLowerCase()))
@@ -183,7 +178,7 @@ const meantProgram = (
 export const meantPhrase = (
   text: string,
   known: KnownPhrases,
-  locale: string | null | undefined,
+  locale: string,
   { isProgram = () => false, programs = [], isAlone = false, isResting = false }: MeaningOptions = {},
 ): string | null => {
   const { ideas, commands } = languageOf(locale)
@@ -203,12 +198,11 @@ export const meantPhrase = (
     const told = command === 'rewrite' ? text : about || text
     const phrase = phraseOf(command, takesWords.includes(command ?? '') ? told : null)
     if (phrase !== null) return phrase
-    const name = names.find(
-      (each) => commandIn(reading, strange - each.length, programRules) && isProgram(each.text),
-    )
-    const programCommand = name && commandIn(reading, strange - name.length, programRules)
-    const withName = name ? phraseOf(programCommand, name.text) : null
-    if (withName !== null) return withName
+    for (const { text: name, length } of names) {
+      const toProgram = commandIn(reading, strange - length, programRules)
+      const withName = toProgram && isProgram(name) ? phraseOf(toProgram, name) : null
+      if (withName !== null) return withName
+    }
   }
   return null
 }

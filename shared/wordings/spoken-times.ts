@@ -7,10 +7,7 @@ const endingOf = (words: string, { times, ideas }: Language) =>
     .sort(([one], [other]) => other.length - one.length)[0]
 
 /** What is to be done, and how often: "scroll down twice". Once when nothing tells it. */
-export const spokenTimes = (
-  text: string,
-  locale: string | null | undefined,
-): { command: string; times: number } => {
+export const spokenTimes = (text: string, locale: string): { command: string; times: number } => {
   const sentence = readSentence(text)
   const ending = endingOf(sentence.words, languageOf(locale))
   if (!ending) return { command: text, times: 1 }
@@ -19,7 +16,7 @@ export const spokenTimes = (
 }
 
 /** "Two" may go on as "two times". */
-export const mayTellTimes = (text: string, locale: string | null | undefined): boolean => {
+export const mayTellTimes = (text: string, locale: string): boolean => {
   const { words } = readSentence(text)
   return [...languageOf(locale).times.keys()].some((phrase) => phrase.startsWith(words))
 }
