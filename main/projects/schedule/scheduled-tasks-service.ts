@@ -250,7 +250,7 @@ export class ScheduledTasksService {
 
   /** Ends runs of which nobody will tell the end any more. Answers whether there were any. */
   async markInterrupted(runIds: readonly string[]): Promise<boolean> {
-    return this.#tasks.note((task) => interruptRuns(task, (runId) => !runIds.includes(runId)))
+    return this.#tasks.note((task) => interruptRuns(task, runIds))
   }
 
   async markMissed(ids: readonly string[], now: number): Promise<void> {

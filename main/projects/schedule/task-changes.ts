@@ -130,9 +130,9 @@ export const resolveInterrupted = (
   return runs === task.runs ? task : { ...task, runs, updatedAt: now }
 }
 
-/** Marks runs that nobody follows any more. The same task means that there were none. */
-export const interruptRuns = (task: ScheduledTask, isFollowed: (runId: string) => boolean): ScheduledTask => {
-  const isLost = ({ id, status }: ScheduledTaskRun) => status === 'running' && !isFollowed(id)
+/** Marks those of these runs that were still going on. The same task means that there were none. */
+export const interruptRuns = (task: ScheduledTask, runIds: readonly string[]): ScheduledTask => {
+  const isLost = ({ id, status }: ScheduledTaskRun) => status === 'running' && runIds.includes(id)
   if (!task.runs.some(isLost)) return task
   const runs = task.runs.map((run) => (isLost(run) ? { ...run, status: 'interrupted' as const } : run))
   const isRunning = runs.some(({ status }) => status === 'running')
