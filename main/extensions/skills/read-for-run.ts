@@ -3,8 +3,7 @@ import { readFile, stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import { decodeText } from '#main/node'
 import type { RunSkill, SkillFileEntry, SkillSummary } from '#shared/extensions'
-import type { SkillFiles } from './skill-files.ts'
-import { parseSkillMd } from './skill-md.ts'
+import { parseSkillMd, type SkillFiles } from './folders/index.ts'
 
 /** Texts up to this size go to the assistant at once; it reads larger ones when it needs them. */
 const MAX_TEXT_BYTES = 3000

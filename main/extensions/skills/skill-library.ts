@@ -19,13 +19,31 @@ import {
 } from '#shared/extensions'
 import { portableFileName } from '#shared/files'
 import type { SerialQueue } from '#shared/lib'
-import { fetchPackage } from './fetch-package.ts'
-import { findSecret } from './find-secret.ts'
-import { KnownSkills } from './known-skills.ts'
+import {
+  discard,
+  inUnfinished,
+  isThere,
+  KnownSkills,
+  locateSkillDir,
+  parseSkillMd,
+  putInPlace,
+  RENAMED,
+  readSkillDir,
+  SkillFiles,
+  skillFolders,
+  writeRenamed,
+  writeSkillMd,
+} from './folders/index.ts'
+import {
+  archiveSkill,
+  extractSkillArchive,
+  fetchPackage,
+  findSecret,
+  skillFingerprint,
+} from './packages/index.ts'
 import { readForRun } from './read-for-run.ts'
 import { RefusedSkillError } from './refused-skill.ts'
 import { type SkillWish, selectSkillsForGoal } from './select-skills.ts'
-import { archiveSkill, extractSkillArchive } from './skill-archive.ts'
 import {
   changedContents,
   checkDescription,
@@ -35,12 +53,6 @@ import {
   newContents,
   remoteFacts,
 } from './skill-contents.ts'
-import { SkillFiles } from './skill-files.ts'
-import { skillFingerprint } from './skill-fingerprint.ts'
-import { isThere, locateSkillDir, readSkillDir } from './skill-folder.ts'
-import { parseSkillMd, writeSkillMd } from './skill-md.ts'
-import { RENAMED, writeRenamed } from './skill-rename.ts'
-import { discard, inUnfinished, putInPlace, skillFolders } from './whole-folders.ts'
 
 const logger = createLogger('[SkillsService]:')
 

@@ -2,10 +2,8 @@ import { mkdir, rmdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import { ANONYMOUS_BUCKET, createLogger, renamePatiently, userBucket } from '#main/node'
 import { initializeQueue } from '#shared/lib'
-import { isThere } from './skill-folder.ts'
+import { isThere, removeUnfinished, SKILL_MD, skillFolders } from './folders/index.ts'
 import { SkillLibrary } from './skill-library.ts'
-import { SKILL_MD } from './skill-md.ts'
-import { removeUnfinished, skillFolders } from './whole-folders.ts'
 
 const logger = createLogger('[SkillsService]:')
 

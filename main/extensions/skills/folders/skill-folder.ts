@@ -1,7 +1,7 @@
 import { lstat, readdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { SkillFileKind, SkillSummary } from '#shared/extensions'
-import { RefusedSkillError } from './refused-skill.ts'
+import { RefusedSkillError } from '../refused-skill.ts'
 import { parseSkillMd, SKILL_MD } from './skill-md.ts'
 
 /** The folder of a skill in which files of a kind belong. */

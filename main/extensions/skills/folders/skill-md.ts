@@ -4,7 +4,7 @@ import { stringify } from 'yaml'
 import { createLogger, writeFileAtomic } from '#main/node'
 import type { SkillMdContents } from '#shared/extensions'
 import { isRecord, messageOf } from '#shared/lib'
-import { parseFrontMatter, readMarkdownFile, splitFrontMatter } from '../front-matter/index.ts'
+import { parseFrontMatter, readMarkdownFile, splitFrontMatter } from '../../front-matter/index.ts'
 
 export const SKILL_MD = 'SKILL.md'
 

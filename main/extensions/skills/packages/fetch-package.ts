@@ -2,7 +2,7 @@ import { join } from 'node:path'
 import { downloadWithResume } from '#main/downloads'
 import { HttpClient, OversizedFileError, type TransferTools, usualPatience } from '#main/downloadWorker'
 import { MAX_SKILL_FILE_SIZE } from '#shared/extensions'
-import { RefusedSkillError } from './refused-skill.ts'
+import { RefusedSkillError } from '../refused-skill.ts'
 
 const FILE_NAME = 'package.zip'
 

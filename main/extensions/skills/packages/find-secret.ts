@@ -1,6 +1,6 @@
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { filesBelow } from './skill-folder.ts'
+import { filesBelow } from '../folders/index.ts'
 
 /** What is always secret: the key of a certificate, and the token of somebody who is signed in. */
 const secretTexts = /-----BEGIN [A-Z ]*PRIVATE KEY-----|\beyJ[\w-]{10,}\.eyJ[\w-]{10,}\.[\w-]{10,}/

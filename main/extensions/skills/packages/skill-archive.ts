@@ -5,8 +5,8 @@ import { type AsyncZippable, zip } from 'fflate'
 import { OversizedArchiveError, UnsafeEntryError, unzip } from '#main/downloadWorker'
 import { MAX_SKILL_FILE_SIZE } from '#shared/extensions'
 import { messageOf } from '#shared/lib'
-import { RefusedSkillError } from './refused-skill.ts'
-import { filesBelow } from './skill-folder.ts'
+import { filesBelow } from '../folders/index.ts'
+import { RefusedSkillError } from '../refused-skill.ts'
 
 /** A skill has a few files; an archive that has far more was made to fill the disk. */
 const MOST_UNPACKED = { entries: 10_000, bytes: 262_144_000, isForNow: true }

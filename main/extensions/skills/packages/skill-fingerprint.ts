@@ -1,8 +1,7 @@
 import { createHash } from 'node:crypto'
 import { readFile } from 'node:fs/promises'
 import { join } from 'node:path'
-import { filesBelow } from './skill-folder.ts'
-import { parseSkillMd, SKILL_MD } from './skill-md.ts'
+import { filesBelow, parseSkillMd, SKILL_MD } from '../folders/index.ts'
 
 const digestOf = (content: string | Buffer): string => createHash('sha256').update(content).digest('hex')
 
