@@ -76,7 +76,6 @@ export class Desktop extends EventEmitter<DesktopEvents> {
   readonly #known = new Set<number>()
   #monitors: readonly Monitor[] = []
   #pointer = { x: 0, y: 0 }
-  #askedForPointer = 0
   #active = 0
   /** Settles once the latest change of the active window is known. */
   #activeRead: Promise<void> = Promise.resolve()
@@ -144,12 +143,6 @@ export class Desktop extends EventEmitter<DesktopEvents> {
 
   get monitors(): readonly Monitor[] {
     return this.#monitors
-  }
-
-  /** Where the pointer was a moment ago. While somebody asks, the moment is a short one. */
-  get pointer(): { readonly x: number; readonly y: number } {
-    this.#askedForPointer = Date.now()
-    return this.#pointer
   }
 
   /** Where the pointer is now, as long as its left button is held. */
@@ -325,14 +318,13 @@ export class Desktop extends EventEmitter<DesktopEvents> {
 
   /** Programs that move the pointer, unlike people, cause no event that could be heard everywhere. */
   #pollPointer(): void {
-    const isWanted = this.listenerCount('pointer') > 0 || Date.now() - this.#askedForPointer < 1000
     setTimeout(
       () => {
         this.#readPointer()
           .then(() => this.#pollPointer())
           .catch(() => undefined)
       },
-      isWanted ? 16 : 100,
+      this.listenerCount('pointer') > 0 ? 16 : 100,
     ).unref()
   }
 

@@ -59,7 +59,6 @@ interface RequestOptions {
 class ClientRequest extends EventEmitter {
   readonly #options: RequestOptions
   readonly #control = new AbortController()
-  #follow = () => {}
 
   constructor(options: RequestOptions | string) {
     super()
@@ -72,10 +71,6 @@ class ClientRequest extends EventEmitter {
       if (!this.#control.signal.aborted) this.emit('error', error)
     })
     return this
-  }
-
-  followRedirect(): void {
-    this.#follow()
   }
 
   abort(): void {
@@ -96,12 +91,8 @@ class ClientRequest extends EventEmitter {
     await answer.body.dump()
     const next = new URL(String(told.location), url)
     const keepsMethod = method === 'GET' || method === 'HEAD' || statusCode === 307 || statusCode === 308
-    let isFollowed = redirect === 'follow'
-    this.#follow = () => {
-      isFollowed = true
-    }
     this.emit('redirect', statusCode, keepsMethod ? method : 'GET', next.href, told)
-    if (!isFollowed) throw new Error('Redirect was cancelled')
+    if (redirect !== 'follow') throw new Error('Redirect was cancelled')
     await (keepsMethod ? this.#send(next, method, body) : this.#send(next, 'GET'))
   }
 }

@@ -57,10 +57,6 @@ export class Screen extends EventEmitter {
     return first
   }
 
-  getCursorScreenPoint(): Point {
-    return { ...runtime.desktop.pointer }
-  }
-
   getDisplayNearestPoint(point: Point): Display {
     return this.#displays.reduce(
       (best, display) => (distance(point, display.bounds) < distance(point, best.bounds) ? display : best),

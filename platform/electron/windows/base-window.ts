@@ -132,10 +132,6 @@ export abstract class BaseWindow extends EventEmitter {
     return { ...this.frame.bounds }
   }
 
-  getContentBounds(): Area {
-    return this.getBounds()
-  }
-
   getNormalBounds(): Area {
     return { ...this.#normalBounds }
   }
