@@ -80,15 +80,17 @@ export class ScheduledTasksScheduler {
     await settleAbandonedRuns()
     if (await tasks.followClock(time)) onChanged()
 
-    const isMissed = (task: DueTask) =>
-      time - (this.#waitingRunOf(task)?.since ?? task.nextRunAt) > MISSED_GRACE_MS
+    const lateSince = (task: DueTask) => this.#waitingRunOf(task)?.since ?? task.nextRunAt
+    const isMissed = (task: DueTask) => time - lateSince(task) > MISSED_GRACE_MS
     const [missed, due] = partition(await tasks.getDue(time), isMissed)
     if (missed.length > 0) await this.#miss(missed, time)
 
-    const sinceOf = (task: DueTask) =>
-      isTaskAtWork() ? time : (this.#waitingRunOf(task)?.since ?? task.nextRunAt)
+    const isAtWork = isTaskAtWork()
     this.#waiting = new Map(
-      due.map((task) => [task.id, { scheduledFor: task.nextRunAt, since: sinceOf(task) }]),
+      due.map((task) => [
+        task.id,
+        { scheduledFor: task.nextRunAt, since: isAtWork ? time : lateSince(task) },
+      ]),
     )
     let hasFired = false
     for (const task of due) {
