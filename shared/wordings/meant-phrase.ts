@@ -163,9 +163,11 @@ const meantProgram = (
   locale: string,
   programs: readonly string[],
 ): string | null => {
-  const name = programs.find((program) => text.toLowerCase().includes(program.toLowerCase()))
-  if (!name || languageOf(locale).ideas.hasSpaces) return null
-  const start = text.toLowerCase().indexOf(name.toLowerCase())
+  if (languageOf(locale).ideas.hasSpaces) return null
+  const startOf = (program: string) => text.toLowerCase().indexOf(program.toLowerCase())
+  const name = programs.find((program) => startOf(program) >= 0)
+  if (!name) return null
+  const start = startOf(name)
   const renamed = text.slice(0, start) + SOME_PROGRAM + text.slice(start + name.length)
   const phrase = meantPhrase(renamed, known, locale, { isProgram: (each) => each === SOME_PROGRAM })
   return phrase?.endsWith(SOME_PROGRAM) ? phrase.replace(SOME_PROGRAM, name) : null

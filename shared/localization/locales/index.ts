@@ -91,6 +91,9 @@ export const getClosestDisplayLocale = (locale: string | null | undefined): Disp
   return isOnlyFallback ? null : closest
 }
 
+/** Whether no blanks stand between its words. */
+export const isSpaceless = (locale: DisplayLocale): boolean => locale === 'ja' || locale === 'zh-hans'
+
 export const getSystemLocales = (locale: string) => ({
   displayLocale: getClosestDisplayLocale(locale),
   voiceLocale: getSupportedLocale(locale, 'voice'),

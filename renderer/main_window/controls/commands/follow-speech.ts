@@ -73,6 +73,7 @@ export const followSpeech = (): (() => void) => {
     if (!isVoice || !rest) setPreviousCommandResults(null)
     // Without blanks, "twice" belongs to the word that ran already.
     const more = rest || text.slice(text.lastIndexOf(handled) + handled.length).trim()
+    // A text that was written keeps its lines.
     const isKnown =
       (await repeat(more, handled, isVoice)) ||
       rest === '' ||
