@@ -1,7 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { css, styled } from 'styled-components'
-import { MixinFocusVisible } from '#renderer/design-system/buttons'
 import { Icon } from '#renderer/design-system/icons'
+import { innerFocusRing } from '#renderer/design-system/menus'
 import { borderRadius } from '#shared/theme'
 import { type SectionId, type SettingDefinition, sectionRegistry } from './registry.ts'
 import { subSectionRegistry } from './subjects/index.ts'
@@ -66,11 +66,7 @@ const Item = styled.button.attrs<{ $isDimmed: boolean; $isSub?: boolean }>(({ $i
     font-weight: 600;
   }
 
-  ${MixinFocusVisible}
-
-  &:focus-visible {
-    outline-offset: -2px !important;
-  }
+  ${innerFocusRing}
 
   ${({ theme, $isSub }) =>
     $isSub &&

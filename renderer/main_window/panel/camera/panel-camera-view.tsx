@@ -7,6 +7,7 @@ import { Icon } from '#renderer/design-system/icons'
 import { PermissionNotice } from '#renderer/design-system/notices'
 import { borderRadius } from '#shared/theme'
 import { CameraViewButton } from './camera-view-button.tsx'
+import { cameraTrouble } from './trouble.ts'
 import { useCameraCanvas } from './use-camera-canvas.ts'
 
 /** The first pictures come before the controls: both at once would flicker. */
@@ -167,14 +168,13 @@ const NoAccess = () => {
   )
 }
 
-const failureTexts = { noCamera: 'common:camera.empty', failed: 'common:camera.failed' }
-
 /** What the camera sees, and what can be done about it. It is there while the camera is switched on. */
 export const PanelCameraView = () => {
   const { t } = useTranslation()
   const canvas = useCameraCanvas('full')
   const [isRevealed, setIsRevealed] = useState(false)
-  const { isReady, isPaused, checkVideoPermissions, failure } = useCameraControlsStore()
+  const { isReady, isPaused, checkVideoPermissions } = useCameraControlsStore()
+  const trouble = useCameraControlsStore(cameraTrouble)
 
   useEffect(() => {
     if (!isReady) return
@@ -193,9 +193,7 @@ export const PanelCameraView = () => {
           <NoAccess />
         </Notice>
       )}
-      {!isDenied && !isReady && (
-        <Loading role="status">{t(failure ? failureTexts[failure] : 'common:camera.loading')}</Loading>
-      )}
+      {!isDenied && !isReady && <Loading role="status">{t(trouble ?? 'common:camera.loading')}</Loading>}
       <Picture ref={canvas} hidden={!isReady} />
       {isReady && isRevealed && (
         <>

@@ -3,6 +3,7 @@ import { useCameraControlsStore } from '#renderer/camera'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { type Sense, type TourTrouble, useTourStore } from '#renderer/tour'
 import { together } from '#shared/lib'
+import { cameraTrouble } from '../camera/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { voiceTrouble } from '../voice/index.ts'
 
@@ -14,8 +15,6 @@ interface SenseState {
   trouble(): string | null
 }
 
-const cameraTroubles = { noCamera: 'common:camera.empty', failed: 'common:camera.failed' }
-
 export const senses: Readonly<Record<Sense, SenseState>> = {
   microphone: {
     isOn: () => useDesktopPanelStore.getState().isVoiceRunning,
@@ -25,12 +24,7 @@ export const senses: Readonly<Record<Sense, SenseState>> = {
   camera: {
     isOn: () => useDesktopPanelStore.getState().isCameraRunning,
     works: () => senses.camera.isOn() && useCameraControlsStore.getState().isReady,
-    trouble() {
-      const { checkVideoPermissions, failure } = useCameraControlsStore.getState()
-      if (!senses.camera.isOn()) return null
-      if (checkVideoPermissions === 'denied') return 'common:camera.permission.no'
-      return failure && cameraTroubles[failure]
-    },
+    trouble: () => (senses.camera.isOn() ? cameraTrouble(useCameraControlsStore.getState()) : null),
   },
 }
 
