@@ -1,5 +1,4 @@
-/** Names that would reach into every object instead of naming a value. */
-const unsafeNames = ['__proto__', 'constructor', 'prototype']
+import { unsafeNames } from './unsafe-names.ts'
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null

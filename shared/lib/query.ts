@@ -1,7 +1,6 @@
-type QueryParams = Readonly<Record<string, unknown>>
+import { unsafeNames } from './unsafe-names.ts'
 
-/** Names that would reach into the record's own workings instead of naming a value. */
-const unsafeNames = ['__proto__', 'constructor', 'prototype']
+type QueryParams = Readonly<Record<string, unknown>>
 
 /** The base with the values as its query. A list gives one pair for each element; blank texts are left out. */
 export const buildQueryString = (

@@ -1,14 +1,11 @@
-import { useDeviceStore } from '#renderer/controls'
+import { findOwnComputer, useDeviceStore } from '#renderer/controls'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import type { AccountPiece, SignOutStep } from '#renderer/session'
 import { together } from '#shared/lib'
 import { noDownload } from './downloads/index.ts'
 import { useModelsStore } from './store/index.ts'
 
-const preferredModelName = () => {
-  const { virtualDeviceId, getLocalDevice } = useDeviceStore.getState()
-  return getLocalDevice(virtualDeviceId)?.genAISettings?.preferredModelName ?? null
-}
+const preferredModelName = () => findOwnComputer()?.genAISettings?.preferredModelName ?? null
 
 /** Hands the main process the models to choose from: without them none runs. */
 export const syncModelCatalog = (): (() => void) => {

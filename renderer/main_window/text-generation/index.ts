@@ -1,7 +1,6 @@
 /** The texts that a model on this computer writes for the person. */
 export {
   canGenerateText,
-  ownDevice,
   textPreferences,
   useIsTextGenerationDisabled,
   useIsTextGenerationOn,

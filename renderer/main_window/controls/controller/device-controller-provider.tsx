@@ -2,7 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useSearchParams } from 'react-router'
 import { useCommandHandlers } from '#renderer/controls/commands'
-import { useDeviceStore } from '#renderer/controls/devices'
+import { selectOwnComputer, useDeviceStore } from '#renderer/controls/devices'
 import { useProfileSwitching } from '#renderer/controls/profile-switching'
 import { SplashScreen, TitleBar } from '#renderer/design-system'
 import { sendFromRenderer } from '#renderer/messaging'
@@ -11,7 +11,7 @@ import { useStartupStatus } from './startup-status.ts'
 
 /** Tells the main process which device this computer is; true once there is nothing left to tell. */
 const useAnnouncedDevice = (): boolean => {
-  const device = useDeviceStore((state) => state.getLocalDevice(state.virtualDeviceId))
+  const device = useDeviceStore(selectOwnComputer)
   const token = useDeviceStore((state) => state.virtualDeviceToken)
   const isInitialized = useDeviceStore((state) => state.isInitialized)
   const [isAnnounced, setIsAnnounced] = useState(false)

@@ -301,3 +301,10 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
     },
   }
 })
+
+/** This computer, as a device of the account. */
+export const selectOwnComputer = ({ virtualDeviceId, getLocalDevice }: DeviceState): UserDevice | undefined =>
+  getLocalDevice(virtualDeviceId)
+
+/** Texts are written and runs are started on this computer, whichever device is being controlled. */
+export const findOwnComputer = (): UserDevice | undefined => selectOwnComputer(useDeviceStore.getState())

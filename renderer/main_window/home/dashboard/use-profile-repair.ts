@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import {
+  findOwnComputer,
   getFallbackProfile,
   useCurrentDeviceStore,
   useDeviceStore,
@@ -12,8 +13,7 @@ import { sharedPromise } from '#shared/lib'
 /** The profile that this computer should run, if it runs none: the one before, or else the usual one. */
 const missingProfile = async () => {
   const { id, previousProfileId } = useCurrentDeviceStore.getState()
-  const { virtualDeviceId, getLocalDevice } = useDeviceStore.getState()
-  const device = getLocalDevice(virtualDeviceId)
+  const device = findOwnComputer()
   const { allProfiles } = useProfilesStore.getState()
   if (!device || id !== device.id || allProfiles.length === 0) return null
   // Whatever somebody chose stays, also while it is still being loaded.

@@ -1,14 +1,15 @@
 import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
+import { findOwnComputer } from '#renderer/controls'
 import { Button } from '#renderer/design-system/buttons'
 import { BannerCard } from '#renderer/design-system/notices'
-import { ownDevice, useIsTextGenerationDisabled } from '#renderer/text-generation'
+import { useIsTextGenerationDisabled } from '#renderer/text-generation'
 import { publish } from '#shared/events'
 
 const openSettings = () =>
   publish('navigateTo', {
     path: '/settings',
-    params: { selectedDeviceId: ownDevice()?.id, scrollToSection: 'device' },
+    params: { selectedDeviceId: findOwnComputer()?.id, scrollToSection: 'device' },
   })
 
 /** In the place of what needs texts, while the person has turned them off. */

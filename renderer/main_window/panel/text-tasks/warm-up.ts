@@ -1,6 +1,7 @@
+import { findOwnComputer } from '#renderer/controls'
 import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
 import { readListCopy, useCurrentUserStore } from '#renderer/session'
-import { ownDevice, usePhiStore } from '#renderer/text-generation'
+import { usePhiStore } from '#renderer/text-generation'
 import { isAutoWarmModelEnabled } from '#shared/devices'
 import { EnableAiWorkflows } from '#shared/features'
 import { sharedPromise } from '#shared/lib'
@@ -18,7 +19,7 @@ const prepare = async () => {
   const { isPhiWarmed, setIsPhiWarmed } = useDesktopPanelStore.getState()
   if (isPhiWarmed || usePhiStore.getState().isLoadingPhiModel) return
   if (!(await invokeFromRenderer('models-is-downloaded'))) return
-  if (!isAutoWarmModelEnabled(ownDevice()) || (await isLeftToAssistant())) return
+  if (!isAutoWarmModelEnabled(findOwnComputer()) || (await isLeftToAssistant())) return
   sendFromRenderer('text-tasks-load')
   setIsPhiWarmed(true)
 }

@@ -1,4 +1,5 @@
 import { useAlertsStore } from '#renderer/alerts'
+import { findOwnComputer } from '#renderer/controls'
 import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
 import { noDownload } from '#renderer/models'
 import { useModelsStore } from '#renderer/models/store'
@@ -7,13 +8,13 @@ import { publish } from '#shared/events'
 import { EnableAiWorkflows } from '#shared/features'
 import { createUUID } from '#shared/lib'
 import { i18n } from '#shared/localization'
-import { ownDevice, textPreferences } from '../can-generate-text.ts'
+import { textPreferences } from '../can-generate-text.ts'
 import { usePhiStore } from '../phi-store.ts'
 
 const track = (eventName: string) =>
   publish('analyticsTrackEvent', {
     eventName,
-    data: { deviceTypeId: ownDevice()?.device.deviceType?.id },
+    data: { deviceTypeId: findOwnComputer()?.device.deviceType?.id },
   })
 
 /** Tells how it went, with the texts "success" and "error" below the key. */

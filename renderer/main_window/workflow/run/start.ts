@@ -6,6 +6,7 @@ import {
   type PanelContextValue,
   resolveContext,
 } from '#renderer/context'
+import { findOwnComputer, useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
 import { isWorkflowUnavailableForRam, useModelsStore } from '#renderer/models/store'
 import type { SignOutStep } from '#renderer/session'
 import { usePhiStore } from '#renderer/text-generation'
@@ -16,7 +17,6 @@ import { createUUID } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import type { WorkflowDisplayContext, WorkflowStartRequest } from '#shared/workflow'
 import { describeGoal } from './agent-goal.ts'
-import { findOwnComputer, isOtherDeviceControlled } from './own-computer.ts'
 import { archiveTurn, leavePastChat } from './thread.ts'
 
 /** Skills and connectors that the person has chosen for a request, and the project in which it is made. */
@@ -58,6 +58,12 @@ const turnPage = ({ continuation, retry, continueFromSessionId }: WorkflowStartO
     pendingToolApproval: null,
     contextUsage: null,
   })
+}
+
+/** Runs start on this computer only. */
+const isOtherDeviceControlled = (): boolean => {
+  const { id } = useCurrentDeviceStore.getState()
+  return id !== undefined && id !== useDeviceStore.getState().virtualDeviceId
 }
 
 /** One run at a time, which may also be waiting for the person. */

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useParams } from 'react-router'
-import { useDeviceStore } from '#renderer/controls'
+import { selectOwnComputer, useDeviceStore } from '#renderer/controls'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { noDownload } from '#renderer/models'
 import { useModelsStore } from '#renderer/models/store'
@@ -45,7 +45,7 @@ export const useWorkflowLifecycle = (): void => {
     (state) => state.getLocalDevice(deviceId ?? null)?.genAISettings?.disableTextGeneration === true,
   )
   const disabledButtons = useDeviceStore(
-    (state) => state.getLocalDevice(state.virtualDeviceId)?.genAISettings?.disableButtonNames,
+    (state) => selectOwnComputer(state)?.genAISettings?.disableButtonNames,
   )
   // A run that is under way leaves them alone from now on.
   useEffect(() => {

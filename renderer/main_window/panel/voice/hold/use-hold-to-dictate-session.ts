@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { useDeviceStore } from '#renderer/controls'
+import { selectOwnComputer, useDeviceStore } from '#renderer/controls'
 import { sendFromRenderer } from '#renderer/messaging'
 import { useCurrentUserStore } from '#renderer/session'
 import { useIsTextGenerationOn } from '#renderer/text-generation'
@@ -8,7 +8,7 @@ import { followProgress } from './follow-progress.ts'
 
 /** Tells the main process how dictations may be worked on. Their texts are written and typed on this computer. */
 const useDictationCapabilities = (): void => {
-  const device = useDeviceStore((state) => state.getLocalDevice(state.virtualDeviceId))
+  const device = useDeviceStore(selectOwnComputer)
   const userName = useCurrentUserStore((state) => state.currentUser?.firstName)
   const whisper = Boolean(device?.isEnhancedDictation)
   const aiRewrite = useIsTextGenerationOn()
