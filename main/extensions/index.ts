@@ -1,4 +1,10 @@
 /** What people add to the assistant: skills that tell it how to do a task, and services that it may use. */
-export { BrowserAnswers, ConnectorSecrets, McpChannel, McpLibrary, McpService } from './connectors/index.ts'
+export {
+  BrowserAnswers,
+  ConnectorLibraries,
+  ConnectorSecrets,
+  McpChannel,
+  McpService,
+} from './connectors/index.ts'
 export { registerNarrationRequests, SkillGenerationChannel } from './drafts/index.ts'
 export { SkillsChannel, SkillsService } from './skills/index.ts'

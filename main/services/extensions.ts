@@ -3,9 +3,9 @@ import { app, dialog, safeStorage, shell } from 'electron'
 import { runWithPanelPromptVisible } from '#main/ai-history'
 import {
   BrowserAnswers,
+  ConnectorLibraries,
   ConnectorSecrets,
   McpChannel,
-  McpLibrary,
   McpService,
   SkillsChannel,
   SkillsService,
@@ -24,7 +24,7 @@ export const buildExtensionServices = ({ windows, server, config }: ShellService
     runKeychainCall: runWithPanelPromptVisible(windows, process.platform),
   })
   const signInAnswers = new BrowserAnswers()
-  const mcpService = new McpService(new McpLibrary(connectors, secrets), {
+  const mcpService = new McpService(new ConnectorLibraries(connectors, secrets), {
     answers: signInAnswers,
     openInBrowser: (address) => shell.openExternal(address),
     appCallback: getAppCallbackRedirectUri(config),

@@ -21,7 +21,7 @@ export const buildProjectServices = ({
   const packages = new ProjectPackageIo({
     projects: projectsService,
     skills: skillsService,
-    connectors: mcpService.library,
+    connectors: { list: () => mcpService.library.list() },
   })
   return {
     projectsService,

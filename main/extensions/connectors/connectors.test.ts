@@ -7,7 +7,7 @@ import { userBucket } from '#main/node'
 import { FakeEncryption } from '#main/shell/testing'
 import type { McpServerCreateInput } from '#shared/extensions'
 import { removeFolder } from '#shared/lib/testing'
-import { BrowserAnswers, ConnectorSecrets, McpLibrary, McpService } from './index.ts'
+import { BrowserAnswers, ConnectorLibraries, ConnectorSecrets, McpService } from './index.ts'
 
 let folder: string
 let encryption: FakeEncryption
@@ -15,7 +15,7 @@ let service: McpService
 
 const start = () => {
   const secrets = new ConnectorSecrets({ baseDir: folder, encryption })
-  return new McpService(new McpLibrary(folder, secrets), {
+  return new McpService(new ConnectorLibraries(folder, secrets), {
     answers: new BrowserAnswers(),
     openInBrowser: async () => undefined,
     appCallback: 'https://cloud.example/app/open',

@@ -1,5 +1,5 @@
+export { ConnectorLibraries } from './connector-libraries.ts'
 export { McpChannel } from './mcp-channel.ts'
-export { McpLibrary } from './mcp-library.ts'
 export { McpService } from './mcp-service.ts'
 export { ConnectorSecrets } from './secrets.ts'
 export { BrowserAnswers } from './sign-in/index.ts'

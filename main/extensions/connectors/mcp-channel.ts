@@ -23,45 +23,44 @@ export class McpChannel {
 
   initializeListeners(): void {
     const { service, contextWindow } = this.#parts
-    const { library } = service
     handleIpcInvoke('connectors-list', async () => {
       try {
-        return await library.list()
+        return await service.library.list()
       } catch (error) {
         logger.error('The servers could not be listed:', error)
         return []
       }
     })
-    handleIpcInvoke('connectors-create', (_event, input) => this.#change(library.create(input)))
-    handleIpcInvoke('connectors-update', (_event, change) => this.#change(library.update(change)))
+    handleIpcInvoke('connectors-create', (_event, input) => this.#change(service.library.create(input)))
+    handleIpcInvoke('connectors-update', (_event, change) => this.#change(service.library.update(change)))
     handleIpcInvoke('connectors-delete', (_event, id) => {
       service.cancelSignIn(id)
-      return this.#change(library.delete(id))
+      return this.#change(service.library.delete(id))
     })
     handleIpcInvoke('connectors-disable', async (_event, ids) => {
-      if ((await library.disable(ids)) > 0) this.announce()
+      if ((await service.library.disable(ids)) > 0) this.announce()
     })
     handleIpcInvoke('connectors-set-require-approval', (_event, id, requireApproval) =>
-      this.#change(library.update({ id, requireApproval })),
+      this.#change(service.library.update({ id, requireApproval })),
     )
     handleIpcInvoke('connectors-set-disabled-tools', (_event, id, disabledTools) =>
-      this.#change(library.update({ id, disabledTools })),
+      this.#change(service.library.update({ id, disabledTools })),
     )
     handleIpcInvoke('connectors-context-window', () => contextWindow() ?? LLAMA_SLOT_CONTEXT)
     handleIpcInvoke('connectors-set-secret', (_event, ...secret) =>
-      this.#change(library.setSecret(...secret)),
+      this.#change(service.library.setSecret(...secret)),
     )
     handleIpcInvoke('connectors-clear-secret', (_event, ...secret) =>
-      this.#change(library.clearSecret(...secret)),
+      this.#change(service.library.clearSecret(...secret)),
     )
     handleIpcInvoke('connectors-set-oauth-client', (_event, id, client) =>
-      this.#change(library.setOauthClientCredentials(id, client)),
+      this.#change(service.library.setOauthClientCredentials(id, client)),
     )
     handleIpcInvoke('connectors-import-registration', (_event, input, meta) =>
-      this.#change(library.importRegistration(input, meta)),
+      this.#change(service.library.importRegistration(input, meta)),
     )
     handleIpcInvoke('connectors-set-remote-meta', (_event, id, meta) =>
-      this.#change(library.setRemoteMeta(id, meta)),
+      this.#change(service.library.setRemoteMeta(id, meta)),
     )
     handleIpcInvoke('connectors-test', (_event, id) => this.#change(service.testConnection(id)))
     handleIpcInvoke('connectors-sign-in', (_event, id) => this.#change(service.signIn(id)))

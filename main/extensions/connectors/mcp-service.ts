@@ -9,8 +9,8 @@ import {
   toolSummaries,
 } from '#shared/extensions'
 import { messageOf } from '#shared/lib'
+import type { ConnectorLibraries } from './connector-libraries.ts'
 import { type ConnectorLibrary, placesOf } from './connector-library.ts'
-import type { McpLibrary } from './mcp-library.ts'
 import { type SecretEntries, secretKey, secretNames } from './secrets.ts'
 import { ServerTokens, type SignInParts } from './sign-in/index.ts'
 import { readTokens, tokenEntry } from './tokens.ts'
@@ -54,7 +54,7 @@ const resolve = (server: McpServerRegistration, entries: SecretEntries): Resolve
 
 /** Reaches the services that people let the assistant use. */
 export class McpService {
-  readonly library: McpLibrary
+  readonly #libraries: ConnectorLibraries
   readonly #tokens = new ServerTokens()
   /** Ends what is done for the user who is signed in now. */
   #session = new AbortController()
@@ -66,20 +66,28 @@ export class McpService {
     { readonly control: AbortController; readonly done: Promise<unknown> }
   >()
 
-  constructor(library: McpLibrary, signInParts: SignInParts) {
-    this.library = library
+  constructor(libraries: ConnectorLibraries, signInParts: SignInParts) {
+    this.#libraries = libraries
     this.#signInParts = signInParts
+  }
+
+  /**
+   * The library of the person of now. What takes its time, such as a sign-in, takes it first and goes on with it:
+   * nothing of it lands with somebody else. Nobody keeps it for longer.
+   */
+  get library(): ConnectorLibrary {
+    return this.#libraries.current
   }
 
   /** Ends the sign-ins of the last user. */
   setUser(userId: UserId): Promise<void> {
     this.#session.abort(new Error('Somebody else has signed in meanwhile.'))
     this.#session = new AbortController()
-    return this.library.setUser(userId)
+    return this.#libraries.setUser(userId)
   }
 
   /** Also for a server that is switched off. Null for one that is gone or lacks something. */
-  async resolveConfig(id: string, library = this.library.current): Promise<ResolvedMcpConnection | null> {
+  async resolveConfig(id: string, library = this.library): Promise<ResolvedMcpConnection | null> {
     const stored = await library.read(id)
     return stored && resolve(stored.registration, stored.secrets)
   }
@@ -113,12 +121,12 @@ export class McpService {
 
   /** The token for a server to which the person has signed in. `refused` is one that it doesn't take any more. */
   getToken(id: string, refused?: string): Promise<string | null> {
-    return this.#tokens.get(this.library.current, id, refused)
+    return this.#tokens.get(this.library, id, refused)
   }
 
   /** Connects to a server, and keeps what came of it with the server. */
   async testConnection(id: string): Promise<McpConnectionResult> {
-    const { current: library } = this.library
+    const { library } = this
     const { signal } = this.#session
     const result = await this.#listTools(library, id, signal).catch((error): McpConnectionResult => {
       logger.warn(`Test connection to "${id}" failed`)
@@ -155,7 +163,7 @@ export class McpService {
   }
 
   async #runSignIn(id: string, signal: AbortSignal, former?: Promise<unknown>): Promise<McpServer> {
-    const { current: library } = this.library
+    const { library } = this
     // It may still hold the address to which the browser comes back.
     await former
     const stored = await library.read(id)

@@ -8,7 +8,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { freePort } from '#main/mcp-client/testing'
 import { FakeEncryption } from '#main/shell/testing'
 import { removeFolder } from '#shared/lib/testing'
-import { BrowserAnswers, ConnectorSecrets, McpLibrary, McpService } from '../index.ts'
+import { BrowserAnswers, ConnectorLibraries, ConnectorSecrets, McpService } from '../index.ts'
 import { tokenEntry } from '../tokens.ts'
 
 const example = join(
@@ -29,7 +29,7 @@ beforeEach(async () => {
   for (const method of ['warn', 'info'] as const) vi.spyOn(console, method).mockReturnValue()
   answers = new BrowserAnswers()
   const secrets = new ConnectorSecrets({ baseDir: folder, encryption: new FakeEncryption() })
-  service = new McpService(new McpLibrary(folder, secrets), {
+  service = new McpService(new ConnectorLibraries(folder, secrets), {
     answers,
     openInBrowser: async (address) => void browse(address),
     appCallback,

@@ -9,8 +9,8 @@ import type { ConnectorSecrets } from './secrets.ts'
 
 const logger = createLogger('[McpService]:')
 
-/** Knows whose servers are worked with now, and passes on to their library what is asked for. */
-export class McpLibrary {
+/** The libraries of all people. Knows whose servers are worked with now. */
+export class ConnectorLibraries {
   readonly #parts: LibraryParts
   #current: ConnectorLibrary
 
@@ -19,10 +19,6 @@ export class McpLibrary {
     this.#current = new ConnectorLibrary(null, this.#parts)
   }
 
-  /**
-   * The library of the person of now. What takes its time, such as a sign-in, takes it first and goes on with it:
-   * nothing of it lands with somebody else.
-   */
   get current(): ConnectorLibrary {
     return this.#current
   }
@@ -35,24 +31,6 @@ export class McpLibrary {
       if (userId !== null) await this.#adoptUnownedServers(library)
     })
   }
-
-  readonly list: ConnectorLibrary['list'] = () => this.#current.list()
-  readonly read: ConnectorLibrary['read'] = (id) => this.#current.read(id)
-  readonly secretTexts: ConnectorLibrary['secretTexts'] = () => this.#current.secretTexts()
-  readonly create: ConnectorLibrary['create'] = (input) => this.#current.create(input)
-  readonly update: ConnectorLibrary['update'] = (change) => this.#current.update(change)
-  readonly importRegistration: ConnectorLibrary['importRegistration'] = (input, meta) =>
-    this.#current.importRegistration(input, meta)
-  readonly setRemoteMeta: ConnectorLibrary['setRemoteMeta'] = (id, meta) =>
-    this.#current.setRemoteMeta(id, meta)
-  readonly disable: ConnectorLibrary['disable'] = (ids) => this.#current.disable(ids)
-  readonly delete: ConnectorLibrary['delete'] = (id) => this.#current.delete(id)
-  readonly setSecret: ConnectorLibrary['setSecret'] = (...secret) => this.#current.setSecret(...secret)
-  readonly clearSecret: ConnectorLibrary['clearSecret'] = (...secret) => this.#current.clearSecret(...secret)
-  readonly changeSecrets: ConnectorLibrary['changeSecrets'] = (id, change) =>
-    this.#current.changeSecrets(id, change)
-  readonly setOauthClientCredentials: ConnectorLibrary['setOauthClientCredentials'] = (id, client) =>
-    this.#current.setOauthClientCredentials(id, client)
 
   /**
    * Gives servers that were set up while nobody was signed in to the next user, unless they have one of that
