@@ -48,10 +48,7 @@ const run = (): void => {
 
   // Texts of the first windows and menus; they are read while the framework gets ready.
   const language = services.locales.applyStoredLanguage()
-  app
-    .whenReady()
-    .then(() => language)
-    .then(() => startUp(services))
+  Promise.all([app.whenReady(), language]).then(() => startUp(services))
 }
 
 process.on('uncaughtException', (error) => reportProblem({ message: 'Uncaught error', error }))

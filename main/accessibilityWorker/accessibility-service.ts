@@ -15,6 +15,7 @@ import {
   wholeNamesFirst,
   withoutRepeated,
 } from '#shared/accessibility'
+import { systemClock, wait } from '#shared/lib'
 import { Highlights } from './highlights.ts'
 import { getNameVariations, isNameBesideBrackets, isPartOfName } from './name-variations.ts'
 import { dataOf, errorsOf, isPermissionFailure, messageOr } from './native-results.ts'
@@ -252,7 +253,7 @@ export class AccessibilityService {
           end = Date.now() + SETTLING_MS
         }
       }
-      await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_MS))
+      await wait(systemClock, LOOK_AGAIN_MS)
       answer = await this.#lookInSight(scope, variations)
     }
     // By now, whatever has the whole name would be there.

@@ -5,6 +5,7 @@ import { sendToRenderer } from '#main/shell/ipc'
 import { ENTRY_URL, isExternalUrl } from '#main/shell/page'
 import type { WindowManagementService } from '#main/shell/windows'
 import { getDesktopDeepLinkScheme, getDesktopDeepLinkSchemes } from '#shared/build'
+import { systemClock, wait } from '#shared/lib'
 import { isForMainWindow } from '#shared/routes'
 import { normalizeDeepLinkRoute, withoutQuery } from './route.ts'
 
@@ -113,7 +114,7 @@ export class DeepLinkService {
       })
       return
     }
-    await new Promise((resolve) => setTimeout(resolve, ROUTE_DELAY_MS))
+    await wait(systemClock, ROUTE_DELAY_MS)
     sendToRenderer(this.windows.mainWindow, 'shell-navigate', route)
   }
 }

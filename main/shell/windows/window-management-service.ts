@@ -17,7 +17,7 @@ import { mainWindowOpenRequest } from './behaviour/open-request.ts'
 import { OutsidePages } from './behaviour/outside-pages.ts'
 import { PanelHearing } from './behaviour/panel-hearing.ts'
 import type { PanelPlace } from './behaviour/panel-place.ts'
-import { exists, loadRoute } from './behaviour/window-pages.ts'
+import { exists, hasFocus, loadRoute } from './behaviour/window-pages.ts'
 import { createBrowserWindow } from './browser-window.ts'
 import { createCommandWindow, placeCommandWindow } from './command-window.ts'
 import { createMainWindow } from './main-window.ts'
@@ -176,8 +176,7 @@ export class WindowManagementService {
 
   /** Whether people are in one of our own windows, which would get the keys that are pressed now. */
   hasKeyboard(): boolean {
-    const windows = [this.panelWindow, this.mainWindow, this.browserWindow]
-    return windows.some((window) => exists(window) && window.isFocused())
+    return [this.panelWindow, this.mainWindow, this.browserWindow].some(hasFocus)
   }
 
   /** Does what must reach the panel: at once, or when its page can hear of it, as soon after a start. */

@@ -8,6 +8,9 @@ const logger = createLogger('[WindowPages]:')
 export const exists = <Window extends BrowserWindow>(window: Window | null): window is Window =>
   window !== null && !window.isDestroyed()
 
+export const hasFocus = <Window extends BrowserWindow>(window: Window | null): window is Window =>
+  exists(window) && window.isFocused()
+
 /** Shows a route of our page in the window. */
 export const loadRoute = (window: BrowserWindow, route: string): void => {
   window.loadURL(`${ENTRY_URL}#${route}`).catch((error: NodeJS.ErrnoException) => {

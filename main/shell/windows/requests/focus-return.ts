@@ -1,6 +1,7 @@
 import type { BrowserWindow } from 'electron'
 import type { BrowserStripWindow, MainWindow, PanelWindow } from '#main/shell/ipc'
 import { systemClock, wait } from '#shared/lib'
+import { hasFocus } from '../behaviour/window-pages.ts'
 
 interface OwnWindows {
   readonly panelWindow: PanelWindow | null
@@ -21,9 +22,6 @@ const LOOK_INTERVAL_MS = 30
 
 /** A press on one of our windows may be heard of before the system has moved the keyboard there. */
 const LATE_FOCUS_MS = 90
-
-const hasFocus = (window: BrowserWindow | null): window is BrowserWindow =>
-  window !== null && !window.isDestroyed() && window.isFocused()
 
 const letGo = (window: BrowserWindow): Promise<void> =>
   new Promise((resolve) => {

@@ -2,6 +2,7 @@ import type { BrowserWindow, SystemPreferences } from 'electron'
 import { reportProblem } from '#main/node'
 import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
 import type { Theme } from '#shared/ipc'
+import { hasFocus } from '../behaviour/window-pages.ts'
 import type { WindowManagementService } from '../window-management-service.ts'
 
 /** What a double-click on the title bar does; macOS lets people choose. */
@@ -33,9 +34,7 @@ export const registerWindowRequests = (
   handleIpcInvoke('shell-get-theme', () => settings.getTheme())
   handleIpcInvoke('shell-get-zoom-factor', ({ sender }) => sender.getZoomFactor())
   const focused = () =>
-    [windows.mainWindow, windows.panelWindow, windows.commandWindow, windows.browserWindow].find(
-      (window) => window && !window.isDestroyed() && window.isFocused(),
-    )
+    [windows.mainWindow, windows.panelWindow, windows.commandWindow, windows.browserWindow].find(hasFocus)
   handleIpcInvoke('shell-is-focused', ({ sender }) => focused()?.webContents === sender)
   handleIpcInvoke('shell-is-any-focused', () => focused() !== undefined)
   handleIpcInvoke('shell-take-sign-in-failure', () => windows.takeSignInFailure())

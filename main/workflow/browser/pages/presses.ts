@@ -1,4 +1,5 @@
 import type { WebContents } from 'electron'
+import { systemClock, wait } from '#shared/lib'
 import { evaluateIn } from './evaluate.ts'
 
 /** People press twice where once is enough. */
@@ -44,7 +45,7 @@ export class Presses {
     this.#isOpening = true
     if (await this.#wasPressed()) {
       open()
-      await new Promise((resolve) => setTimeout(resolve, TAB_PAUSE_MS))
+      await wait(systemClock, TAB_PAUSE_MS)
     }
     this.#isOpening = false
   }
