@@ -11,7 +11,12 @@ test('a window learns whether keys reach it, and whether they reach any of ours'
     isDestroyed: () => false,
     isFocused: () => focused === name,
   })
-  const windows = { mainWindow: window('main'), panelWindow: window('panel'), commandWindow: null }
+  const windows = {
+    mainWindow: window('main'),
+    panelWindow: window('panel'),
+    commandWindow: null,
+    browserWindow: null,
+  }
   forgetListeners()
   registerWindowRequests(
     windows as unknown as WindowManagementService,
