@@ -36,6 +36,8 @@ export interface AccessibilityMethods {
   getDocumentContent(args: Scoped): string | null
   getActiveElement(args: object): AccessibilityElement | null
   getElementText(args: { readonly element?: AccessibilityElement | null }): string | null
+  /** Empty where nothing stands before the caret; null when the program doesn't tell. */
+  getCharacterBeforeCaret(args: { readonly element?: AccessibilityElement | null }): string | null
   getElementAtPoint(args: { readonly x: number; readonly y: number }): AccessibilityElement | null
   /** The program that opens addresses of a protocol, such as "mailto". */
   getDefaultApp(args: { readonly protocol: string }): string | null

@@ -98,6 +98,8 @@ export interface NativeAccessibility {
   getTypeTarget?(element: AccessibilityElement): Answer<AccessibilityElement>
 
   getElementText?(element: AccessibilityElement): Answer<string>
+  /** What stands right before the caret, or before what is selected; empty where nothing does. */
+  getCharacterBeforeCaret?(element: AccessibilityElement): Answer<string>
   getDocumentText?(scope: Scope): Answer<string>
   getSelectedText?(scope: Scope): Answer<string>
   getTextElements?(scope: Scope): Answer<readonly { readonly name: string; readonly text: string }[]>

@@ -72,7 +72,7 @@ test.each(['rms', 'kal16'])(
     }
     await speaker.say('go to continue', () => note.exitCode !== null, voice)
     expect(await closed).toEqual([0, null])
-    expect((await sent).trim(), 'without the phrase that ended it').toBe(typed.join(' '))
+    expect((await sent).trimEnd(), 'without the phrase that ended it').toBe(typed.join(' '))
   },
 )
 

@@ -376,6 +376,17 @@ export const runSharedCases = (openStage: () => Stage | Promise<Stage>): void =>
     expect(await dataOf(stage.module.getElementText?.(await find(name)))).toBe(text)
   })
 
+  it.each([
+    ['the caret', [4, 4], [], 'r'],
+    ['what is selected, since a text takes its place', [5, 8], [], ' '],
+    ['nothing', [0, 4], [], ''],
+    ['a password', [4, 4], ['password'], ''],
+  ] as const)('knows what stands before %s', async (_, selected, is, character) => {
+    const [hint, name] = [field('Hint', 'Name', 60), field('Name', 'Dear Zoë', 80, { selected, is })]
+    await open({ name: 'Forms', window: windowOf('Form', hint, name), focus: name })
+    expect(await dataOf(stage.module.getCharacterBeforeCaret?.(await find('name')))).toBe(character)
+  })
+
   it('reads what is selected, also in the program that the person has left for the panel', async () => {
     await open(editor)
     const selected = (scope: Scope) => dataOf(stage.module.getSelectedText?.(scope))

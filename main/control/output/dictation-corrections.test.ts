@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { correctDictation } from './dictation-corrections.ts'
+import { continueText, correctDictation } from './dictation-corrections.ts'
 
 it.each([
   ['en-us', 'dear ada comma new line how are you question mark', 'dear ada,\nhow are you?'],
@@ -18,4 +18,24 @@ it.each([
   ['pt', 'hello comma', 'hello,'],
 ])('%s: "%s" is written "%s"', (locale, said, written) => {
   expect(correctDictation(said, locale)).toBe(written)
+})
+
+it.each([
+  ['en-us', 'hello', ' world', ' world'],
+  ['en-us', 'hello', 'world', ' world'],
+  ['en-us', 'hello ', ' world', 'world'],
+  ['en-us', 'hello', '\nworld', '\nworld'],
+  ['en-us', '', ' hello', 'hello'],
+  ['en-us', 'hello\n', ' world', 'world'],
+  ['en-us', 'hello (', ' world', 'world'],
+  ['en-us', 'hello', ' , world', ', world'],
+  ['en-us', 'hello,', ' world', ' world'],
+  ['en-us', 'hello “', ' world', 'world'],
+  ['de', 'hallo “', ' Welt', ' Welt'],
+  ['fr', 'bonjour', ' ! merci', ' ! merci'],
+  ['ja', '世界。', ' Word', 'Word'],
+  ['ja', '世界', ' Word', 'Word'],
+  ['ja', 'Word', '世界', '世界'],
+])('%s: behind "%s" the text "%s" is written "%s"', (locale, before, dictated, written) => {
+  expect(continueText(before.slice(-1), dictated, locale)).toBe(written)
 })

@@ -1,4 +1,5 @@
 import { DefaultVoiceLocale, getSupportedLocale } from '#shared/localization/locales'
+import { UNSPACED_SCRIPT } from '#shared/speech'
 import { type Correction, type SpokenSigns, spokenSigns } from './spoken-signs.ts'
 
 /** Marks a place without spaces: it is removed at the end, together with the spaces around it. */
@@ -50,4 +51,25 @@ export const correctDictation = (text: string, locale: string): string => {
   if (fullStops)
     corrected = corrected.replace(anyOf(fullStops, hasSpaces, `(?=\\s*(?:${GLUE}*\\n|$))`), `${GLUE}.`)
   return corrected.replace(new RegExp(` *${GLUE} *`, 'g'), '')
+}
+
+/** Nothing stands there, or nothing that a blank belongs behind: the beginning of a line, an opening bracket. */
+const beginning = /^[\s\p{Cc}\p{Cf}\p{Ps}]?$/u
+
+/**
+ * Gives a dictated text as it belongs behind that character: with one blank or none, whatever it began with. Where
+ * nobody knows what stands there, it stays as it is.
+ */
+export const continueText = (before: string | null, text: string, locale: string): string => {
+  const words = text.replace(/^ +/, '')
+  const first = words.slice(0, 1)
+  if (before === null || first.trim() === '') return text
+  const { signs } = signsFor(locale)
+  const spacesOf = (character: string) => signs.find(([, sign]) => sign === character)?.[2] ?? 'both'
+  const isApart =
+    !beginning.test(before) &&
+    ![before, first].some((character) => UNSPACED_SCRIPT.test(character)) &&
+    ['behind', 'both'].includes(spacesOf(before)) &&
+    spacesOf(first) !== 'behind'
+  return isApart ? ` ${words}` : words
 }

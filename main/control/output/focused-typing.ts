@@ -9,6 +9,8 @@ import { canonicalKey } from '#shared/devices/key-names'
 import { publish, subscribe } from '#shared/events/main'
 import { type Clock, createUUID, wait } from '#shared/lib'
 import type { CaptureMode } from '#shared/outputs'
+import { BeforeText } from './before-text.ts'
+import { continueText, correctDictation } from './dictation-corrections.ts'
 import type { InputOrder } from './input-order.ts'
 import { type TextToType, type TypingManner, writeText } from './text-writer.ts'
 
@@ -47,8 +49,7 @@ interface TypingParts {
   /** Presses the keys of a text. */
   readonly type: (text: string, place?: string, field?: AccessibilityElement) => Promise<boolean>
   readonly paste: (text: string, over: AbortSignal, place: Place) => Promise<boolean>
-  /** Writes the signs that somebody said. */
-  readonly correct: (text: string) => string
+  readonly voiceLocale: () => string
   readonly isReadAloud: () => boolean
   readonly pressTab: () => Promise<boolean>
   readonly abort: () => void
@@ -74,6 +75,7 @@ interface FocusedText {
 /** Types only where the focus takes text: on a button each blank would be a press. */
 export class FocusedTyping {
   readonly #parts: TypingParts
+  readonly #before: BeforeText
   /** Replaced when everything that is being typed is ended. */
   #typing = new AbortController()
   /** When a text last found no place. */
@@ -81,6 +83,7 @@ export class FocusedTyping {
 
   constructor(parts: TypingParts) {
     this.#parts = parts
+    this.#before = new BeforeText(parts.clock)
   }
 
   /** Aborts when whatever is being typed now is to end, with all that waits for its turn. */
@@ -198,19 +201,32 @@ export class FocusedTyping {
 
   /** The place is missing while nobody can tell what has the focus. */
   async #write(
-    [text, applyDictationCorrections, manner = 'as it comes']: Parameters<TypeAtOnce<TextToType>>,
+    [
+      text,
+      applyDictationCorrections,
+      manner = applyDictationCorrections ? 'dictated' : 'as it comes',
+    ]: Parameters<TypeAtOnce<TextToType>>,
     over: AbortSignal,
     place?: Place,
   ): Promise<boolean> {
     if (over.aborted) return false
-    const { type, paste, correct, isReadAloud } = this.#parts
-    return writeText(applyDictationCorrections && typeof text === 'string' ? correct(text) : text, {
+    const { type, paste, voiceLocale, isReadAloud } = this.#parts
+    const field = place?.element
+    let written = text
+    if (typeof written === 'string') {
+      if (applyDictationCorrections) written = correctDictation(written, voiceLocale())
+      if (manner === 'dictated' && field)
+        written = continueText(await this.#before.look(field), written, voiceLocale())
+    }
+    const isWritten = await writeText(written, {
       manner,
-      field: place?.element,
+      field,
       isReadAloud: isReadAloud(),
-      press: async (piece) => !over.aborted && type(piece, place?.name, place?.element),
+      press: async (piece) => !over.aborted && type(piece, place?.name, field),
       paste: async (piece) => place !== undefined && paste(piece, over, place),
     })
+    if (typeof written === 'string' && field) this.#before.note(written, field)
+    return isWritten
   }
 
   async #typeWhereTaken({

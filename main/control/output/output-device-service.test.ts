@@ -143,10 +143,15 @@ describe('typing where the focus takes text', () => {
   subscribe('stopAnchorTracking', ({ trackId }) => stoppedTracking.push(trackId))
   let trackId: unknown
   let element: object | null
+  /** What stands before the caret; null where the program tells nothing. */
+  let standing: string | null
   subscribe('accessibilityMethodRequest', ({ method, args, callbackId }) => {
     if (method === 'canType') trackId = args.trackId
-    // The texts of fields can't be read here.
-    const result = method === 'canType' ? element : null
+    const result = {
+      canType: element,
+      getCharacterBeforeCaret: standing?.slice(-1) ?? null,
+      getElementText: standing,
+    }[method as string]
     publish('accessibilityMethodResponse', { callbackId, success: true, result })
   })
   const type = (text = 'Dear Ada', isCancelled?: () => boolean) =>
@@ -155,6 +160,7 @@ describe('typing where the focus takes text', () => {
   beforeEach(() => {
     stoppedTracking.length = 0
     element = { name: 'Document', appName: 'Writer' }
+    standing = null
   })
 
   it('types, and tells the panel that there is a place again', async () => {
@@ -212,6 +218,7 @@ describe('typing where the focus takes text', () => {
       () => outputs.typeStream((_element, typeHere) => typeHere(text, false), new AbortController().signal),
     ]
     for (const write of roads) {
+      await clock.pass(5000)
       posted = []
       pasted = []
       const written = write()
@@ -229,6 +236,30 @@ describe('typing where the focus takes text', () => {
         ['\n\nsee you at ten.'],
       ])
     }
+  })
+
+  it('puts one blank between dictated texts, whatever was done between them', async () => {
+    const dictate = async (text: string, waitMs = 5000) => {
+      await clock.pass(waitMs)
+      const written = outputs.typeForWindow(text, true)
+      for (let turn = 0; turn < 4; turn++) await settle()
+      finish(true)
+      expect(await written).toBe(true)
+      return posted.flatMap((one) => (one.type === 'type-text' ? one.text : [])).at(-1)
+    }
+    standing = ''
+    expect(await dictate(' big news')).toBe('big news')
+    expect(await dictate(' from ada', 100), 'although the field is still empty').toBe(' from ada')
+    standing = 'big news from '
+    expect(await dictate(' bob'), 'after a word was deleted').toBe('bob')
+    standing = ''
+    expect(await dictate(' hello'), 'after the text was sent').toBe('hello')
+
+    element = { name: 'Drawing', appName: 'Browser', domain: 'draws-its-texts.example' }
+    expect(await dictate(' one')).toBe('one')
+    expect(await dictate(' two'), 'into a field that always looks empty').toBe(' two')
+    standing = null
+    expect(await dictate(' three'), 'into a field that tells nothing').toBe(' three')
   })
 
   it('stops when the person goes elsewhere, and keeps the text', async () => {

@@ -9,7 +9,6 @@ import { publish } from '#shared/events/main'
 import { type Clock, createUUID, PendingRequests, systemClock } from '#shared/lib'
 import type { LocalePreferences } from '#shared/localization'
 import type { CaptureMode, MouseButton, Outputs } from '#shared/outputs'
-import { correctDictation } from './dictation-corrections.ts'
 import { type ActFollower, DoneActs, type KeyboardAct } from './done-acts.ts'
 import { FocusedTyping, type Place, type TypeAtOnce } from './focused-typing.ts'
 import type { InputOrder } from './input-order.ts'
@@ -86,8 +85,7 @@ export class OutputDeviceService extends VirtualControllerBase {
       isFocusKnown: services.isFocusKnown,
       type: (...text) => this.#typeAtOnce(...text),
       paste: (...text) => this.#pasteFromClipboardAsync(...text),
-      correct: (text) =>
-        correctDictation(text, services.localeService.getLocalePreferences().defaultVoiceLocale),
+      voiceLocale: () => services.localeService.getLocalePreferences().defaultVoiceLocale,
       isReadAloud: services.isReadAloud,
       pressTab: () => this.#pressAtOnce(['tab'], 0, false),
       abort: () => this.#send({ type: 'abort-typing' }),
@@ -263,7 +261,9 @@ export class OutputDeviceService extends VirtualControllerBase {
     applyDictationCorrections: boolean,
     type: TypeAtOnce = (dictated, isCorrected) => this.typeAsync(dictated, isCorrected),
   ): Promise<boolean> {
-    return this.#voiceDictationControls.has(normalized(text)) || type(text, applyDictationCorrections)
+    return (
+      this.#voiceDictationControls.has(normalized(text)) || type(text, applyDictationCorrections, 'dictated')
+    )
   }
   updateVoiceDictationControls(phrases: Iterable<string>): void {
     this.#voiceDictationControls = new Set([...phrases].map(normalized))

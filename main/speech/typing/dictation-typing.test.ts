@@ -23,7 +23,7 @@ beforeEach(() => {
       if (isCancelled?.()) return false
       const typeHere: Parameters<typeof type>[0] = (text, applyCorrections, manner) => {
         const written = applyCorrections ? correctDictation(text, 'en-gb') : text
-        arrived.push(manner ? `${manner}: ${written}` : written)
+        arrived.push(manner === 'whole' ? `whole: ${written}` : written)
         return new Promise<boolean>((resolve) => {
           finish = resolve
         })

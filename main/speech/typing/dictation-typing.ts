@@ -47,7 +47,7 @@ export class DictationTyping {
     const lineBreak = lineBreakPhrase(text, this.#voiceLocale())
     return this.#takeTurn(
       async () => (lineBreak ? { text: lineBreak } : this.#transform(text)),
-      async (dictated, typeHere) => this.#outputs.typeDictation(dictated, lineBreak !== null, typeHere),
+      (dictated, typeHere) => this.#outputs.typeDictation(dictated, lineBreak !== null, typeHere),
       takeInstead,
     )
   }
@@ -57,7 +57,7 @@ export class DictationTyping {
     const lineBreak = lineBreakPhrase(dictated.text, this.#voiceLocale())
     return this.#takeTurn(
       async () => (lineBreak ? { text: lineBreak } : dictated),
-      (text, typeHere) => typeHere(text, lineBreak !== null),
+      (text, typeHere) => typeHere(text, lineBreak !== null, 'dictated'),
     )
   }
 
