@@ -15,12 +15,7 @@ const hasPage = typeof document !== 'undefined'
 /** Components write theirs once, for all that follow; a test that shows a whole page takes them away. */
 const styles = hasPage ? [...document.head.querySelectorAll('style')] : []
 const library = hasPage ? await import('@testing-library/react') : undefined
-const PATIENCE_MS = 30_000
-library?.configure({ asyncUtilTimeout: PATIENCE_MS })
-
-/** Its own second can be over on a busy machine before what a test waits for had its turn. */
-const { waitFor } = vi
-vi.waitFor = (callback, options = PATIENCE_MS) => waitFor(callback, options)
+library?.configure({ asyncUtilTimeout: 30_000 })
 
 /**
  * Timers that a test leaves behind would reach into the ones after it: the message that one of them shows would
@@ -44,7 +39,6 @@ afterEach(() => {
 })
 
 afterAll(async () => {
-  vi.waitFor = waitFor
   vi.useRealTimers()
   vi.unstubAllGlobals()
   library?.cleanup()

@@ -25,7 +25,7 @@ const tap = async (name: string) => {
   void pressInWaitingCard([name]).then((result) => {
     isPressed = result
   })
-  await waitFor(() => expect(isPressed).toBeDefined(), { timeout: 3000 })
+  await waitFor(() => expect(isPressed).toBeDefined())
   return isPressed
 }
 

@@ -116,7 +116,7 @@ test('a command below many empty lines is seen, and agreed to only once its end 
   })
   fireEvent.click(button)
   expect(sentTo('workflow-decide-tools')).toEqual([])
-  await waitFor(() => expect(button.disabled).toBe(false), { timeout: 3000 })
+  await waitFor(() => expect(button.disabled).toBe(false))
   fireEvent.click(button)
   expect(sentTo('workflow-decide-tools')).toMatchObject([{ decisions: [{ type: 'approve' }] }])
 })
