@@ -172,7 +172,10 @@ export const buildWorkflowServices = (
     modelName: () => workflowEngine.modelName,
   })
   events.observe((event) => remoteWorkflows.follow(event))
-  outputs.onStopEverything(() => workflowChannel.stopRun())
+  outputs.endWithEverything({
+    isUnderway: () => workflowChannel.hasRun,
+    stop: () => workflowChannel.stopRun(),
+  })
   return {
     workflowEngine,
     workflowChannel,

@@ -69,6 +69,10 @@ export class MacroRuns {
     }
   }
 
+  get isRunning(): boolean {
+    return this.#runs.size > 0
+  }
+
   endAll(exceptRun?: string): void {
     for (const run of this.#runs) if (run.id !== exceptRun) run.end()
     this.#remoteKeys.clear()

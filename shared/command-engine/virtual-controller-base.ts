@@ -23,6 +23,8 @@ export interface CommandMatchResult {
   readonly prefixMatchesCount: number
 }
 
+const stopping: Macro = { commands: [], events: [{ eventType: 'StopOutputs' }] }
+
 interface EngineParts {
   readonly nluService?: NluService
   readonly clock?: Clock
@@ -90,6 +92,11 @@ export abstract class VirtualControllerBase implements Outputs, CommandRoad {
     this.#profiles = profiles
   }
 
+  /** Whether a macro runs in this process now. */
+  get isRunningMacro(): boolean {
+    return this.#macroRuns.isRunning
+  }
+
   /** Ends the macros that run in this process now. */
   endMacros(exceptRun?: string): void {
     this.#macroRuns.endAll(exceptRun)
@@ -102,7 +109,8 @@ export abstract class VirtualControllerBase implements Outputs, CommandRoad {
 
   getMatchingEvents(text: string, profile: UserDeviceProfile | null): CommandMatchResult {
     const one = (match: DeferredAction) => ({ command: text, matches: [match], prefixMatchesCount: 1 })
-    if (text === StopAllOutputsCommand) return one(() => this.stopAllOutputs())
+    // As a step of a macro it ends more than outputs.
+    if (text === StopAllOutputsCommand) return one(() => void this.#macroRuns.run(stopping, false))
     if (text.startsWith(mouseMovePrefix)) return one(() => this.#mouseMoves.run(text))
     if (!profile) return { command: text, matches: [], prefixMatchesCount: 0 }
 

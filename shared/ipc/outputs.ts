@@ -3,6 +3,8 @@ import type { CapturedText, KeyboardWorkerStatus, OutputRequest } from '#shared/
 interface OutputRequests {
   /** Answers when it is done, with its success. */
   'output-perform': (request: OutputRequest) => boolean
+  /** Whether a stop of everything would end something. */
+  'output-is-underway': () => boolean
   'keyboard-status-get': () => KeyboardWorkerStatus
   /** Only some computers can have a virtual gamepad. */
   'gamepad-is-supported': () => boolean

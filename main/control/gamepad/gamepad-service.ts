@@ -34,6 +34,10 @@ export class GamepadService {
     this.#initializeVigemClient()
   }
 
+  get isHeld(): boolean {
+    return this.#heldGamepadButtons.size > 0
+  }
+
   pressGamepadButtons(buttons: readonly string[], holdMs = 0, isLatch = false): void {
     if (buttons.length === 0) return
     const isHold = holdMs > 0 || isLatch

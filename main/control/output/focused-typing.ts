@@ -78,6 +78,8 @@ export class FocusedTyping {
   readonly #before: BeforeText
   /** Replaced when everything that is being typed is ended. */
   #typing = new AbortController()
+  /** A text is typed while it is written. */
+  #isFollowing = false
   /** When a text last found no place. */
   #keptAt = Number.NEGATIVE_INFINITY
 
@@ -89,6 +91,10 @@ export class FocusedTyping {
   /** Aborts when whatever is being typed now is to end, with all that waits for its turn. */
   get signal(): AbortSignal {
     return this.#typing.signal
+  }
+
+  get isFollowing(): boolean {
+    return this.#isFollowing
   }
 
   /** Ends whatever is being typed, and what still waits for its turn. */
@@ -131,9 +137,11 @@ export class FocusedTyping {
     const signal = AbortSignal.any([this.#typing.signal, end])
     return order.runText(async () => {
       end.addEventListener('abort', abort)
+      this.#isFollowing = true
       try {
         return (await this.#typeWhereTaken({ text: null, capture: undefined, signal, type })) === 'typed'
       } finally {
+        this.#isFollowing = false
         end.removeEventListener('abort', abort)
       }
     })

@@ -21,6 +21,7 @@ let panel: BrowserWindow
 let isWorkerReady: boolean
 let isFocusKnown: boolean
 let isReadAloud: boolean
+let hasKeysDown: boolean
 /** What was on the clipboard for others. */
 let pasted: string[]
 let tellResult: (result: KeyboardResult) => void
@@ -49,12 +50,16 @@ beforeEach(() => {
   isWorkerReady = true
   isFocusKnown = true
   isReadAloud = false
+  hasKeysDown = false
   pasted = []
   closePanel.length = 0
   panel = windowNamed('panel')
   outputs = new OutputDeviceService({
     localeService: { getLocalePreferences: () => ({ defaultVoiceLocale: 'de' }) },
     transport: {
+      get hasKeysDown() {
+        return hasKeysDown
+      },
       postMessage(operation) {
         if (isWorkerReady) posted.push(operation)
         return isWorkerReady
@@ -73,10 +78,7 @@ beforeEach(() => {
       whenPanelListens: (act) => act(),
     },
     gamepadService: new Proxy({} as GamepadService, {
-      get:
-        (_target, name) =>
-        (...args: unknown[]) =>
-          gamepad.push([name, ...args]),
+      get: (_target, name) => name !== 'isHeld' && ((...args: unknown[]) => gamepad.push([name, ...args])),
     }),
     globalCustomControlsService: { sendCustomCommandEvent: () => undefined },
     clipboard: {
@@ -445,13 +447,28 @@ it('a closing panel ends every macro and everything that is pressed or typed', (
   expect(gamepad).toEqual([['stopAllOutputs']])
 })
 
-it('a command that stops everything is told to whoever has more to end, and the end of listening isn’t', () => {
-  let stops = 0
-  outputs.onStopEverything(() => stops++)
+it('a command that stops everything ends what others do, too, and the end of listening doesn’t', () => {
+  let isUnderway = true
+  outputs.endWithEverything({ isUnderway: () => isUnderway, stop: () => (isUnderway = false) })
   outputs.stopAllOutputs()
-  expect(stops).toBe(0)
+  expect(outputs.isUnderway).toBe(true)
   outputs.stopAllOutputs('the run of its macro')
-  expect(stops).toBe(1)
+  expect(outputs.isUnderway).toBe(false)
+})
+
+it('knows whether there is anything to stop', async () => {
+  expect(outputs.isUnderway).toBe(false)
+  hasKeysDown = true
+  expect(outputs.isUnderway, 'a key is held').toBe(true)
+  hasKeysDown = false
+  const waiting = outputs.runMacro({
+    commands: [],
+    events: [{ eventType: 'Pause', holdTimeMilliseconds: 60_000 }],
+  })
+  expect(outputs.isUnderway, 'a macro runs').toBe(true)
+  outputs.stopAllOutputs()
+  await waiting
+  expect(outputs.isUnderway).toBe(false)
 })
 
 it('windows ask for outputs, with and without waiting', async () => {

@@ -47,6 +47,12 @@ interface OutputWindows {
   whenPanelListens(act: () => void): void
 }
 
+/** What somebody does for the person. */
+interface Stoppable {
+  isUnderway(): boolean
+  stop(): void
+}
+
 const isGamepadButton = (key: string): boolean => key.startsWith('gamepad')
 const keyboardKeys = (keys: readonly string[]): string[] => keys.filter((key) => !isGamepadButton(key))
 
@@ -68,7 +74,7 @@ export class OutputDeviceService extends VirtualControllerBase {
   readonly #pastedText: PastedText
   readonly #acts = new DoneActs()
   readonly #completionListeners = new Set<(result: KeyboardResult) => void>()
-  readonly #stopListeners = new Set<() => void>()
+  readonly #stoppable: Stoppable[] = []
   #voiceDictationControls: ReadonlySet<string> = new Set()
 
   constructor(services: OutputServices) {
@@ -188,12 +194,21 @@ export class OutputDeviceService extends VirtualControllerBase {
   }
 
   /**
-   * Told when the person has a command stop everything, which means more than keys and macros. Outputs are also
-   * stopped when a window closes or somebody stops listening. Returns the function that ends it.
+   * Has this end, too, when the person has a command stop everything, which means more than keys and macros. Outputs
+   * are also stopped when a window closes or somebody stops listening.
    */
-  onStopEverything(listener: () => void): () => void {
-    this.#stopListeners.add(listener)
-    return () => this.#stopListeners.delete(listener)
+  endWithEverything(work: Stoppable): void {
+    this.#stoppable.push(work)
+  }
+  /** Whether a command that stops everything would end something. */
+  get isUnderway(): boolean {
+    return (
+      this.isRunningMacro ||
+      this.#focused.isFollowing ||
+      this.#services.transport.hasKeysDown ||
+      this.#services.gamepadService.isHeld ||
+      this.#stoppable.some(({ isUnderway }) => isUnderway())
+    )
   }
 
   /** Tells what is typed and pressed, and for whom; returns the function that ends it. */
@@ -218,7 +233,7 @@ export class OutputDeviceService extends VirtualControllerBase {
     this.#send({ type: 'release-all' })
     gamepadService.stopAllOutputs()
     // Only a command's own step has a macro to spare.
-    if (exceptMacroRun !== undefined) for (const listener of this.#stopListeners) listener()
+    if (exceptMacroRun !== undefined) for (const { stop } of this.#stoppable) stop()
   }
 
   copyToClipboardAsync(content: string): Promise<boolean> {

@@ -171,8 +171,13 @@ export class WorkflowChannel implements ModelUser {
     run.signal.addEventListener('abort', () => tell(false))
   }
 
+  /** One goes on, or waits for the person. */
+  get hasRun(): boolean {
+    return this.#current !== null
+  }
+
   get isBusy(): boolean {
-    return this.#current !== null || this.#parts.engine.isGettingReady
+    return this.hasRun || this.#parts.engine.isGettingReady
   }
 
   rest(): Promise<void> {

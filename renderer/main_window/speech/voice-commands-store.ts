@@ -1,7 +1,9 @@
 import { isEqual } from 'es-toolkit'
 import { create } from 'zustand'
 import { askForDevice } from '#renderer/media-devices'
+import { invokeFromRenderer } from '#renderer/messaging'
 import { DEFAULT_SAMPLE_RATE } from '#shared/audio'
+import { globalVirtualController } from '#shared/command-engine'
 import { publish } from '#shared/events'
 import { initializeQueue } from '#shared/lib'
 import { VOICE_MODEL_URL } from '#shared/session'
@@ -73,6 +75,8 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
     model: () => model,
     standing: get,
     onChange: (listener) => api.subscribe(listener),
+    isUnderway: async () =>
+      globalVirtualController?.isRunningMacro || invokeFromRenderer('output-is-underway').catch(() => false),
   })
 
   const followLatency = () => {

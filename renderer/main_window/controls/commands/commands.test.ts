@@ -338,7 +338,7 @@ it.each([
 ])('stops everything with app controls that have no phrase for it (%s: %s)', async (locale, cry) => {
   useCurrentUserStore.setState({ userLocalePreferences: { defaultVoiceLocale: locale } as never })
   say(cry)
-  await vi.waitFor(async () => expect(await done()).toEqual([['stop-all', undefined]]))
+  await vi.waitFor(async () => expect(await done()).toEqual([['stop-all', expect.any(String)]]))
   workWith('console')
   say(cry)
   const sent = [{ deviceId: 'console', command: 'stop_all_outputs', macro: undefined }]
