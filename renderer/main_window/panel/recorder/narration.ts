@@ -39,9 +39,12 @@ let running: RunningAudio | null = null
 let turn = {}
 let lastSpeechAt = 0
 
-const open = async (): Promise<RunningAudio> => {
-  const deviceId = await useVoiceCommandsStore.getState().resolvePreferredInputDeviceId()
-  const stream = await navigator.mediaDevices.getUserMedia({
+/** A microphone takes a while to open, and people speak already. One that voice controls have open hears them at once. */
+const listen = async (): Promise<MediaStream> => {
+  const { mediaStream, resolvePreferredInputDeviceId } = useVoiceCommandsStore.getState()
+  if (mediaStream?.active) return mediaStream.clone()
+  const deviceId = await resolvePreferredInputDeviceId()
+  return navigator.mediaDevices.getUserMedia({
     audio: {
       ...(deviceId && { deviceId: { exact: deviceId } }),
       channelCount: 1,
@@ -49,6 +52,10 @@ const open = async (): Promise<RunningAudio> => {
       noiseSuppression: true,
     },
   })
+}
+
+const open = async (): Promise<RunningAudio> => {
+  const stream = await listen()
   const close = () => {
     for (const track of stream.getTracks()) track.stop()
   }

@@ -224,6 +224,18 @@ test('nobody is told that they are recorded before they are heard', async () => 
   expect(told()).toEqual([true, true])
 })
 
+test('whoever is heard already is recorded at once, and voice controls go on afterwards', async () => {
+  getUserMedia = () => new Promise(() => undefined)
+  const open = { active: true, clone: allowMicrophone } as unknown as MediaStream
+  useVoiceCommandsStore.setState({ mediaStream: open })
+  await record()
+  expect(screen.getByText('Recording your workflow')).toBeTruthy()
+  await click('Stop & Create Skill')
+  expect(asked).toContain('transcribe')
+  expect(audio.isClosed()).toBe(true)
+  useVoiceCommandsStore.setState({ mediaStream: null })
+})
+
 test('a microphone that opens after the end is let go', async () => {
   let allow: (stream: unknown) => void = () => undefined
   getUserMedia = () => new Promise((resolve) => (allow = resolve))
