@@ -5,7 +5,7 @@
 import { createHash } from 'node:crypto'
 import { existsSync, readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { builtinModules } from 'node:module'
-import { join, relative } from 'node:path'
+import { isAbsolute, join, relative } from 'node:path'
 import {
   characterMaps,
   faceEngine,
@@ -112,7 +112,7 @@ const targets = [
   {
     name: 'platform/accessibility',
     entries: { index: 'platform/accessibility/index.ts', explorer: 'platform/accessibility/explorer.ts' },
-    sources: ['platform/accessibility', 'shared'],
+    sources: ['platform/accessibility', 'platform/electron/lib', 'shared'],
   },
   {
     name: 'platform/automation',
@@ -157,7 +157,7 @@ const targets = [
   {
     name: 'bench',
     entries: { index: 'scripts/bench/index.ts' },
-    sources: ['scripts/bench', 'main', 'shared'],
+    sources: ['scripts/bench', 'tests/harness', 'platform', 'main', 'shared'],
   },
   { name: 'bench-page', pageRoot: 'scripts/bench/empty-app', sources: ['scripts/bench/empty-app'] },
   {
@@ -165,9 +165,10 @@ const targets = [
     entries: { index: 'platform/cloud/cli.ts' },
     sources: [
       'platform/cloud',
+      'platform/llama-server',
       'platform/whisper-server',
       'main/downloads/testing',
-      'main/model-runtime/process',
+      'main/model-runtime',
       'main/node',
       'shared',
     ],
@@ -186,15 +187,39 @@ const filesBelow = (folder) =>
     .map((entry) => join(entry.parentPath, entry.name))
     .sort()
 
+/** Files that every target depends on. */
+const everyonesSources = [
+  'package.json',
+  'package-lock.json',
+  'scripts/build.mjs',
+  'scripts/lib/build-plugins.mjs',
+]
+
 /** @param {Target} target */
 const stampOf = (target) => {
   const hash = createHash('sha256')
   const files = [...target.sources.flatMap((folder) => filesBelow(join(root, folder)))]
-  const rules = ['package-lock.json', 'scripts/build.mjs', 'scripts/lib/build-plugins.mjs']
-  for (const file of [...files, ...rules.map((name) => join(root, name))])
+  for (const file of [...files, ...everyonesSources.map((name) => join(root, name))])
     hash.update(relative(root, file)).update('\0').update(readFileSync(file))
   return hash.digest('hex')
 }
+
+/**
+ * Refuses a module that isn't among the target's sources: after a change to it, the old program would go on running.
+ * @param {Target} target @returns {import('vite').Plugin}
+ */
+const knownSources = ({ name, sources }) => ({
+  name: 'known-sources',
+  moduleParsed({ id }) {
+    const file = relative(root, id.replace(/\?.*/, '')).replaceAll('\\', '/')
+    const isOurs = isAbsolute(id) && !/^\.\.|node_modules/.test(file)
+    const isKnown = everyonesSources.includes(file) || sources.some((folder) => file.startsWith(`${folder}/`))
+    if (isOurs && !isKnown)
+      this.error(
+        `"${name}" is made of ${file}, too: add its folder to the target's sources in scripts/build.mjs`,
+      )
+  },
+})
 
 /** Scripts that run as they are in a page can't share pieces, so each is a build of its own. */
 /** @param {Target} target @param {Output} output @returns {Promise<import('vite').InlineConfig[]>} */
@@ -206,6 +231,7 @@ const configsOf = async (target, output) => {
     configFile: false,
     logLevel: 'warn',
     publicDir: false,
+    plugins: [knownSources(target)],
     build: {
       outDir,
       emptyOutDir: index === 0,
@@ -279,11 +305,12 @@ const configOf = async (target, { folder, flavour = 'production' }) => {
       ...pages,
       plugins: [
         ...pages.plugins,
+        knownSources(target),
         ...(target.name === 'renderer' ? [voiceEngine, faceEngine, notePackages()] : []),
       ],
       root: pageRoot,
       worker: {
-        plugins: () => [notePackages()],
+        plugins: () => [knownSources(target), notePackages()],
         rolldownOptions: {
           output: {
             entryFileNames: ({ name }) => `${engines.includes(name) ? 'engines' : 'assets'}/[name]-[hash].js`,
@@ -305,7 +332,10 @@ const configOf = async (target, { folder, flavour = 'production' }) => {
   const extension = target.format === 'cjs' ? 'cjs' : 'js'
   return {
     ...common,
-    plugins: target.name === 'main' ? [mailScript, characterMaps, notePackages()] : [],
+    plugins: [
+      knownSources(target),
+      ...(target.name === 'main' ? [mailScript, characterMaps, notePackages()] : []),
+    ],
     ssr: { noExternal: true, external: installed },
     build: {
       outDir,

@@ -131,14 +131,16 @@ export class Norvanta {
   /** The window whose address holds this text, once it exists; without one the main window. */
   window(address?: string, withinMs?: number): Promise<Page> {
     const isWanted = (url: string) =>
-      address === undefined ? !url.includes('/overlay/') : url.includes(address)
+      url.startsWith('http') && (address === undefined ? !url.includes('/overlay/') : url.includes(address))
     return eventually(
       `A window at "${address ?? 'any address'}"`,
-      () =>
-        this.browser
-          ?.contexts()
-          .flatMap((context) => context.pages())
-          .find((page) => page.url().startsWith('http') && isWanted(page.url())),
+      async () => {
+        for (const page of this.browser?.contexts().flatMap((context) => context.pages()) ?? []) {
+          // Norvanta opens what a page asks for itself. The page's own attempt is refused, but may still be there.
+          if (isWanted(page.url()) && !(await page.opener())) return page
+        }
+        return undefined
+      },
       withinMs,
     )
   }
