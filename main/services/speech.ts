@@ -68,7 +68,6 @@ export const buildSpeechServices = ({
       windows,
       transcriber: speechTranscriber,
       typing: dictationTyping,
-      outputs,
       cancelDownloads: () => dictationModels.cancelOtherDownloads(),
       fork: () => forkWorker(programFolder, 'whisperWorker', 'Norvanta Whisper Worker'),
     }),

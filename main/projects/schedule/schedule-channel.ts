@@ -1,5 +1,5 @@
 import { createLogger, type UserId } from '#main/node'
-import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
+import { handleIpcInvoke, onPanelEvent, sendToRenderer } from '#main/shell/ipc'
 import type { WindowManagementService } from '#main/shell/windows'
 import { createUUID, initializeQueue } from '#shared/lib'
 import { i18n } from '#shared/localization'
@@ -93,9 +93,7 @@ export class ScheduleChannel {
       this.#change(tasks.resolveInterrupted(id, 'ignore', now(), runId)),
     )
 
-    onIpcEvent('scheduled-run-refused', ({ sender }, refusal) => {
-      if (sender === windows.panelWindow?.webContents) void this.#takeRefusal(refusal)
-    })
+    onPanelEvent(windows, 'scheduled-run-refused', (_event, refusal) => void this.#takeRefusal(refusal))
   }
 
   /** Who is signed in has changed. What is due for them has begun when this settles. */

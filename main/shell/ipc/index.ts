@@ -6,4 +6,4 @@ export type {
   OpenWindows,
   PanelWindow,
 } from './receivers.ts'
-export { handleIpcInvoke, onIpcEvent, sendToRenderer, tellWindows } from './wrappers.ts'
+export { handleIpcInvoke, onIpcEvent, onPanelEvent, sendToRenderer, tellWindows } from './wrappers.ts'

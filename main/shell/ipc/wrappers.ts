@@ -28,6 +28,16 @@ export const onIpcEvent = <Name extends Channel<IpcMessagesToMain>>(
   })
 }
 
+/** The same for what only the panel may tell. It takes what people say, and has it typed into other programs. */
+export const onPanelEvent = <Name extends Channel<IpcMessagesToMain>>(
+  windows: { readonly panelWindow: PanelWindow | null },
+  channel: Name,
+  listener: (event: IpcMainEvent, ...args: ArgumentsOf<IpcMessagesToMain, Name>) => void,
+): void =>
+  onIpcEvent(channel, (event, ...args) => {
+    if (event.sender === windows.panelWindow?.webContents) listener(event, ...args)
+  })
+
 /** Sends a one-way message; to a window that isn't there it does nothing, and the message is lost. */
 export const sendToRenderer = <Window extends BrowserWindow, Name extends Channel<MessagesOf<Window>>>(
   window: Window | null | undefined,

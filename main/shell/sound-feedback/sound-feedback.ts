@@ -4,6 +4,7 @@ import {
   handleIpcInvoke,
   type MainWindow,
   onIpcEvent,
+  onPanelEvent,
   type PanelWindow,
   sendToRenderer,
 } from '#main/shell/ipc'
@@ -67,19 +68,13 @@ export class SoundFeedback {
     onIpcEvent('sound-player-ready', ({ sender }) => this.#addPlayer(sender))
     onIpcEvent('sound-player-stopped', ({ sender }) => this.#removePlayer(sender))
 
-    const isPanel = (sender: WebContents) => sender === this.#windows.panelWindow?.webContents
-    onIpcEvent('sound-voice-state', ({ sender }, state) => {
-      if (!isPanel(sender)) return
+    onPanelEvent(this.#windows, 'sound-voice-state', (_event, state) => {
       this.#policy.updateVoice(state)
       this.#noteVoice(state.enabled)
     })
     handleIpcInvoke('sound-is-voice-on', () => this.#isVoiceOn)
-    onIpcEvent('sound-hold-ready', ({ sender }) => {
-      if (isPanel(sender)) this.#policy.holdReady()
-    })
-    onIpcEvent('sound-text-captured', ({ sender }) => {
-      if (isPanel(sender)) this.#policy.textCaptured()
-    })
+    onPanelEvent(this.#windows, 'sound-hold-ready', () => this.#policy.holdReady())
+    onPanelEvent(this.#windows, 'sound-text-captured', () => this.#policy.textCaptured())
     this.#windows.panelWindowCloseHandlers.push(() => {
       this.#policy.resetVoice()
       this.#noteVoice(false)

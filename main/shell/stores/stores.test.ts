@@ -207,8 +207,8 @@ it('the tokens of windows are kept beside them, also when the disk was full at f
   file.keep(newest ?? null)
   await expect.poll(() => disk.mock.calls.length).toBe(1)
   disk.mockRestore()
-  await clock.pass(60_000)
-  await expect.poll(() => restart().read()).toEqual(newest)
+  const later = () => clock.pass(60_000).then(() => restart().read())
+  await expect.poll(later).toEqual(newest)
 
   file.keep(null)
   expect(await file.read()).toBeNull()

@@ -66,7 +66,7 @@ const build = (platform: NodeJS.Platform = 'win32', settings: Partial<LocalAppSe
   dictation = new HoldToDictate({
     windows,
     outputs,
-    typing: new DictationTyping(outputs, () => 'en-us'),
+    typing: new DictationTyping(outputs, () => 'en-us', clock),
     keyWatch: new GlobalInputHook(() => keys),
     shortcuts: { onShortcutTriggered: () => () => undefined },
     platform,

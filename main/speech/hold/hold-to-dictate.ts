@@ -1,11 +1,9 @@
-import type { WebContents } from 'electron'
 import { captureFocusedElement } from '#main/control/accessibility'
-import type { OutputDeviceService } from '#main/control/output'
 import { createLogger } from '#main/node'
 import {
   handleIpcInvoke,
   type MainWindow,
-  onIpcEvent,
+  onPanelEvent,
   type PanelWindow,
   sendToRenderer,
   tellWindows,
@@ -40,8 +38,6 @@ import { restoreFocus } from './restore-focus.ts'
 /** Speech that may become long enough to be rewritten: the model has to be ready by then. */
 const LONG_SPEECH_SECONDS = 6
 const LONG_SPEECH_WORDS = DICTATION_REWRITE_MIN_WORDS / 2
-/** By then the person has gone on to something else, and looks for the text in the panel. */
-const LATEST_TYPING_MS = 30_000
 const logger = createLogger('[HoldToDictate]:')
 
 type ModelParts = Pick<
@@ -51,7 +47,6 @@ type ModelParts = Pick<
 
 interface HoldToDictateParts extends HeldKeysParts {
   readonly windows: { readonly mainWindow: MainWindow | null; readonly panelWindow: PanelWindow | null }
-  readonly outputs: Pick<OutputDeviceService, 'pressKeysAsync' | 'keepInPanel'>
   readonly typing: DictationTyping
   /** Until it is ready, the panel writes down what is said. */
   readonly transcriber: Pick<SpeechTranscriber, 'isReady' | 'prewarmServer' | 'transcribeDictation'>
@@ -113,20 +108,15 @@ export class HoldToDictate {
   /** Once, at the start. */
   initializeListeners(settings: LocalAppSettings): void {
     handleIpcInvoke('hold-dictation-status', () => this.#keys.status)
-    // What they say is typed into other programs.
-    const isPanel = (sender: WebContents) => sender === this.#parts.windows.panelWindow?.webContents
-    onIpcEvent('hold-dictation-segment', ({ sender }, id, segment) => {
-      if (isPanel(sender)) this.#handleSegment(id, segment)
-    })
-    onIpcEvent('hold-dictation-underway', ({ sender }, id) => {
-      const session = isPanel(sender) ? this.#sessions.get(id) : undefined
+    const { windows } = this.#parts
+    onPanelEvent(windows, 'hold-dictation-segment', (_event, id, segment) => this.#handleSegment(id, segment))
+    onPanelEvent(windows, 'hold-dictation-underway', (_event, id) => {
+      const session = this.#sessions.get(id)
       if (session && !session.isEnded) session.keepWaiting()
     })
-    onIpcEvent('hold-dictation-unavailable', ({ sender }, id) => {
-      if (isPanel(sender)) this.#abandonSession(id)
-    })
-    onIpcEvent('hold-dictation-capabilities', ({ sender }, capabilities) => {
-      if (isPanel(sender)) this.#capabilities = capabilities
+    onPanelEvent(windows, 'hold-dictation-unavailable', (_event, id) => this.#abandonSession(id))
+    onPanelEvent(windows, 'hold-dictation-capabilities', (_event, capabilities) => {
+      this.#capabilities = capabilities
     })
     this.applySettings(settings)
   }
@@ -248,22 +238,18 @@ export class HoldToDictate {
       ...(rewrite?.skipped && { rewriteSkipped: rewrite.skipped }),
     }
     logTimings(session, timings)
-    if (text.trim()) await this.#deliver(session, text, timings.latencyMs, rewrite)
+    if (text.trim()) await this.#deliver(session, text, releasedAt, rewrite)
     return { text: text.trim(), timings, ...(session.isIncomplete && { isIncomplete: true }) }
   }
 
   async #deliver(
     session: HoldDictationSession,
     text: string,
-    latencyMs: number,
+    releasedAt: number,
     rewrite: DictationRewriteResult | null,
   ): Promise<void> {
-    const { typing, outputs } = this.#parts
-    if (session.isDropped) return
-    if (latencyMs >= LATEST_TYPING_MS) {
-      outputs.keepInPanel(text)
-      return
-    }
+    const { typing } = this.#parts
+    if (session.isDropped || typing.keepLate(text, releasedAt)) return
     this.#tell(session, { phase: 'typing' })
     await this.#keys.free()
     if (!session.isInterrupted) await restoreFocus(await session.place.target, this.#clock)

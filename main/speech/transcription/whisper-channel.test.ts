@@ -15,8 +15,6 @@ let channel: WhisperChannel
 /** What the panel hears, and what is typed or kept. */
 let told: unknown[]
 let isUsualLanguage: boolean
-/** A text is rewritten before it is typed. */
-let rewriting: Promise<void> | undefined
 /** Starts the server; a test may make it fail or wait. */
 let ensureServer: () => Promise<WhisperContext>
 
@@ -27,7 +25,6 @@ beforeEach(() => {
   forks = fakeFork<WhisperRequest>()
   told = []
   isUsualLanguage = true
-  rewriting = undefined
   ensureServer = async () => context
   const transcriber = {
     ensureServer: () => ensureServer(),
@@ -43,17 +40,16 @@ beforeEach(() => {
     if (message === 'whisper-load-update') told.push(`Whisper: ${content.status}`)
     else if (content.status !== 'start') told.push(content.text ?? { heard: content.heard })
   }
+  const keepLate = (text: string, saidAt: number) =>
+    clock.now() - saidAt >= 30_000 && told.push(`kept ${text}`) > 0
   channel = new WhisperChannel({
     windows: { panelWindow: { isDestroyed: () => false, webContents: { send } } as never },
     transcriber,
     typing: {
-      typeDictation: async (text, takeInstead) => {
-        if (rewriting) await rewriting
-        if (!takeInstead?.(text)) told.push(`typed ${text}`)
-      },
+      typeDictation: async (text, saidAt) => void (keepLate(text, saidAt) || told.push(`typed ${text}`)),
+      keepLate,
       interruptTyping: () => told.push('typing ends'),
     },
-    outputs: { keepInPanel: (text) => told.push(`kept ${text}`) },
     cancelDownloads: () => undefined,
     fork: forks.fork,
     clock,
@@ -183,14 +179,6 @@ test('a text that comes late is kept', async () => {
   await clock.pass(30_000)
   tell({ type: 'error', utteranceId: asked().at(-1)?.utteranceId ?? '', message: 'Timeout' })
   expect(taken()).toEqual(['One.', 'kept One.', 'kept two', 'two'])
-
-  rewriting = new Promise((resolve) => clock.after(35_000, resolve))
-  say('three')
-  await clock.pass(10_000)
-  answer('Three.')
-  await clock.pass(25_000)
-  await settle()
-  expect(taken(), 'It was rewritten meanwhile').toEqual(['Three.', 'kept Three.'])
 })
 
 test('somebody stops listening during the download, and begins again at once', async () => {

@@ -15,8 +15,6 @@ const MAX_RESTART_ATTEMPTS = 3
 const WORKER_READY_LIMIT_MS = 10_000
 /** How long people wait for a lost server before they get what the recogniser heard. */
 const WORKER_TIMEOUT_MS = 10_000
-/** By then the person has gone on to something else, and looks for the text in the panel. */
-const LATEST_TYPING_MS = 30_000
 
 interface Spoken extends WhisperUtterance {
   readonly id: string
@@ -31,8 +29,7 @@ interface ChannelParts {
     SpeechTranscriber,
     'ensureServer' | 'reconnect' | 'resetLanguage' | 'isUsualLanguage' | 'onContextChange'
   >
-  readonly typing: Pick<DictationTyping, 'typeDictation' | 'interruptTyping'>
-  readonly outputs: { keepInPanel(text: string): void }
+  readonly typing: Pick<DictationTyping, 'typeDictation' | 'keepLate' | 'interruptTyping'>
   /** Nobody waits for models any more, but for the one that the person chose. */
   readonly cancelDownloads: () => void
   readonly fork: () => UtilityProcess
@@ -246,24 +243,16 @@ export class WhisperChannel {
   #deliver({ typeOutput, isCaptureOnly, at }: Spoken, text: string): void {
     this.#current = null
     this.#tell({ status: 'complete', text, isCaptureOnly })
-    const keepLate = (late: string) => {
-      if (this.#clock.now() - at < LATEST_TYPING_MS) return false
-      this.#parts.outputs.keepInPanel(late)
-      return true
-    }
-    // It may still be rewritten, or wait for others, and be late only then.
-    if (typeOutput && text && !keepLate(text)) void this.#parts.typing.typeDictation(text, keepLate)
+    if (typeOutput && text) void this.#parts.typing.typeDictation(text, at)
     this.#next()
   }
 
   /** The panel makes do with what its recogniser heard, unless that was listening for another language. */
   #giveUp({ typeOutput, at, heard }: Spoken, message: string): void {
     const isUsable = this.#parts.transcriber.isUsualLanguage && heard !== ''
-    const isLate = this.#clock.now() - at >= LATEST_TYPING_MS
-    if (isUsable && isLate && typeOutput) {
-      this.#parts.outputs.keepInPanel(heard)
+    if (isUsable && typeOutput && this.#parts.typing.keepLate(heard, at))
       this.#tell({ status: 'complete', text: heard })
-    } else this.#tell({ status: 'error', message, heard: isUsable ? heard : '' })
+    else this.#tell({ status: 'error', message, heard: isUsable ? heard : '' })
   }
 
   #giveUpAll(message: string): void {

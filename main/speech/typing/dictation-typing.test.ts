@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { correctDictation } from '#main/control/output'
+import { FakeClock } from '#main/shell/testing'
 import { DictationTyping } from './index.ts'
 
 /** What arrived in the person's program, and how. */
@@ -8,10 +9,15 @@ let arrived: string[]
 let finish: (isTyped: boolean) => void
 let stopping: AbortController
 let typing: DictationTyping
+let clock: FakeClock
+/** What the panel keeps. */
+let kept: string[]
 const settle = () => new Promise(setImmediate)
 
 beforeEach(() => {
   arrived = []
+  kept = []
+  clock = new FakeClock()
   stopping = new AbortController()
   const outputs: ConstructorParameters<typeof DictationTyping>[0] = {
     get typingSignal() {
@@ -32,13 +38,14 @@ beforeEach(() => {
     },
     typeDictation: async (text, applyCorrections, typeHere) =>
       text === 'stop dictation' || (typeHere?.(text, applyCorrections) ?? false),
+    keepInPanel: (text) => void kept.push(text),
     abortTyping() {
       stopping.abort()
       stopping = new AbortController()
       finish(false)
     },
   }
-  typing = new DictationTyping(outputs, () => 'en-gb')
+  typing = new DictationTyping(outputs, () => 'en-gb', clock)
 })
 
 test('texts arrive in the order in which they were said, however long one takes to get ready', async () => {
@@ -49,7 +56,7 @@ test('texts arrive in the order in which they were said, however long one takes 
         rewrite = (rewritten) => (rewritten ? resolve({ text: rewritten }) : reject(new Error(text)))
       }),
   )
-  const texts = [typing.typeDictation('um one'), typing.typeHeldDictation({ text: 'two' })]
+  const texts = [typing.typeDictation('um one', clock.now()), typing.typeHeldDictation({ text: 'two' })]
   await settle()
   expect(arrived).toEqual([])
   rewrite('One.')
@@ -63,7 +70,7 @@ test('texts arrive in the order in which they were said, however long one takes 
   finish(true)
   await texts[1]
 
-  const last = typing.typeDictation('three')
+  const last = typing.typeDictation('three', clock.now())
   await settle()
   rewrite('')
   await settle()
@@ -74,7 +81,8 @@ test('texts arrive in the order in which they were said, however long one takes 
 })
 
 test('nothing is typed that nobody said, nor what steers live dictation', async () => {
-  for (const text of [' ', '[BLANK_AUDIO]', '(music)', 'stop dictation']) await typing.typeDictation(text)
+  for (const text of [' ', '[BLANK_AUDIO]', '(music)', 'stop dictation'])
+    await typing.typeDictation(text, clock.now())
   expect(arrived).toEqual([])
   for (const text of ['stop dictation', '(a + b)']) {
     const typed = typing.typeHeldDictation({ text })
@@ -94,8 +102,8 @@ test('“new line” begins one when it is all that was said', async () => {
     finish(true)
     await typed
   }
-  await type(typing.typeDictation(' New line.'))
-  await type(typing.typeDictation(' A new line.'))
+  await type(typing.typeDictation(' New line.', clock.now()))
+  await type(typing.typeDictation(' A new line.', clock.now()))
   await type(typing.typeHeldDictation({ text: 'New paragraph', paste: true }))
   expect(arrived).toEqual(['\n', ' A NEW LINE.', '\n\n'])
 })
@@ -104,7 +112,7 @@ test.each([
   ['an interruption', () => typing.interruptTyping()],
   ['a stop of everything', () => stopping.abort()],
 ])('%s ends what waits too, and the next text is typed again', async (_name, end) => {
-  const texts = [typing.typeDictation('one'), typing.typeDictation('two')]
+  const texts = [typing.typeDictation('one', clock.now()), typing.typeDictation('two', clock.now())]
   await settle()
   await settle()
   end()
@@ -112,17 +120,22 @@ test.each([
   await Promise.all(texts)
   expect(arrived).toEqual(['one'])
   stopping = new AbortController()
-  void typing.typeDictation('three')
+  void typing.typeDictation('three', clock.now())
   await settle()
   await settle()
   expect(arrived).toEqual(['one', 'three'])
 })
 
-test('a text that took too long to get ready is left to whoever keeps it', async () => {
-  typing.setOutputTransform(async (text) => ({ text: text.toUpperCase() }))
-  const kept: string[] = []
-  await typing.typeDictation('one', (text) => kept.push(text) > 0)
-  expect([kept, arrived]).toEqual([['ONE'], []])
+test('a text that is late already, or once it is rewritten, is kept', async () => {
+  typing.setOutputTransform(async (text) => {
+    await clock.pass(20_000)
+    return { text: text.toUpperCase() }
+  })
+  const saidAt = clock.now()
+  await clock.pass(15_000)
+  await typing.typeDictation('one', saidAt)
+  await typing.typeDictation('two', saidAt)
+  expect([kept, arrived]).toEqual([['ONE', 'two'], []])
 })
 
 test('an interruption leaves the texts of others alone', async () => {

@@ -1,6 +1,6 @@
 import { lineBreakPhrase, type OutputDeviceService, type TypeAtOnce } from '#main/control/output'
 import { createLogger } from '#main/node'
-import { initializeQueue } from '#shared/lib'
+import { type Clock, initializeQueue, systemClock } from '#shared/lib'
 import { isSpeech } from '#shared/speech'
 
 const logger = createLogger('[DICTATION]:')
@@ -14,7 +14,13 @@ export interface DictatedText {
 /** What becomes of a live dictation before it is typed. */
 export type OutputTransform = (text: string) => Promise<DictatedText>
 
-type Output = Pick<OutputDeviceService, 'typeIfFocused' | 'typeDictation' | 'abortTyping' | 'typingSignal'>
+/** By then the person has gone on to something else, and looks for the text in the panel. */
+const LATEST_TYPING_MS = 30_000
+
+type Output = Pick<
+  OutputDeviceService,
+  'typeIfFocused' | 'typeDictation' | 'abortTyping' | 'typingSignal' | 'keepInPanel'
+>
 
 /**
  * Types dictated texts in the order in which they were said, also when the first takes longer to get ready. What
@@ -23,15 +29,17 @@ type Output = Pick<OutputDeviceService, 'typeIfFocused' | 'typeDictation' | 'abo
 export class DictationTyping {
   readonly #outputs: Output
   readonly #voiceLocale: () => string
+  readonly #clock: Clock
   readonly #outputChain = initializeQueue()
   #outputTransform: OutputTransform | null = null
   #isTypingDictation = false
   /** Replaced by each interruption. */
   #interruption = new AbortController()
 
-  constructor(outputs: Output, voiceLocale: () => string) {
+  constructor(outputs: Output, voiceLocale: () => string, clock: Clock = systemClock) {
     this.#outputs = outputs
     this.#voiceLocale = voiceLocale
+    this.#clock = clock
   }
 
   /** Null types live dictation as it was said. */
@@ -39,25 +47,32 @@ export class DictationTyping {
     this.#outputTransform = transform
   }
 
+  /** Leaves a text to the panel when it is too late to type it; false when it isn't. */
+  keepLate(text: string, saidAt: number): boolean {
+    if (this.#clock.now() - saidAt < LATEST_TYPING_MS) return false
+    this.#outputs.keepInPanel(text)
+    return true
+  }
+
   /**
    * Types live dictation, but no phrase that steers it. "New line", said alone, begins one. Settles when this text's
-   * turn is over. Whoever returns true when the text is ready has taken it, and it isn't typed.
+   * turn is over.
    */
-  typeDictation(text: string, takeInstead?: (text: string) => boolean): Promise<void> {
-    const lineBreak = lineBreakPhrase(text, this.#voiceLocale())
+  typeDictation(text: string, saidAt: number): Promise<void> {
     return this.#takeTurn(
-      async () => (lineBreak ? { text: lineBreak } : this.#transform(text)),
-      (dictated, typeHere) => this.#outputs.typeDictation(dictated, lineBreak !== null, typeHere),
-      takeInstead,
+      text,
+      () => this.#transform(text),
+      (...dictated) => this.#outputs.typeDictation(...dictated),
+      saidAt,
     )
   }
 
   /** Types a text that was dictated while keys were held: it is ready, and no phrase in it steers anything. */
   typeHeldDictation(dictated: DictatedText): Promise<void> {
-    const lineBreak = lineBreakPhrase(dictated.text, this.#voiceLocale())
     return this.#takeTurn(
-      async () => (lineBreak ? { text: lineBreak } : dictated),
-      (text, typeHere) => typeHere(text, lineBreak !== null, 'dictated'),
+      dictated.text,
+      async () => dictated,
+      (text, hasSigns, typeHere) => typeHere(text, hasSigns, 'dictated'),
     )
   }
 
@@ -80,21 +95,26 @@ export class DictationTyping {
   }
 
   #takeTurn(
+    said: string,
     prepare: () => Promise<DictatedText>,
-    type: (text: string, typeHere: TypeAtOnce) => Promise<boolean>,
-    takeInstead: (text: string) => boolean = () => false,
+    type: (text: string, hasSigns: boolean, typeHere: TypeAtOnce) => Promise<boolean>,
+    saidAt = Number.POSITIVE_INFINITY,
   ): Promise<void> {
+    const lineBreak = lineBreakPhrase(said, this.#voiceLocale())
     const signals = [this.#interruption.signal, this.#outputs.typingSignal]
     const isCancelled = () => signals.some(({ aborted }) => aborted)
     return this.#outputChain.run(async () => {
-      if (isCancelled()) return
-      const { text, paste = false } = await prepare()
-      if (!text.trim() || isCancelled() || takeInstead(text)) return
+      if (isCancelled() || this.keepLate(said, saidAt)) return
+      const { text, paste = false } = lineBreak ? { text: lineBreak } : await prepare()
+      // To get it ready may have taken long.
+      if (!text.trim() || isCancelled() || this.keepLate(text, saidAt)) return
       await this.#outputs
         .typeIfFocused(
           text,
           (typeHere) =>
-            this.#noteTyping(() => (paste ? typeHere(text, false, 'whole') : type(text, typeHere))),
+            this.#noteTyping(() =>
+              paste ? typeHere(text, false, 'whole') : type(text, lineBreak !== null, typeHere),
+            ),
           isCancelled,
         )
         .catch((error: unknown) => logger.error('Typing dictation failed:', error))

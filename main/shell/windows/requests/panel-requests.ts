@@ -1,5 +1,5 @@
 import type { WebContents } from 'electron'
-import { handleIpcInvoke, onIpcEvent, sendToRenderer } from '#main/shell/ipc'
+import { handleIpcInvoke, onIpcEvent, onPanelEvent, sendToRenderer } from '#main/shell/ipc'
 import type { PanelLaunch } from '#shared/ipc'
 import { REFOCUS_MAIN, type WindowManagementService } from '../window-management-service.ts'
 import { pressSettled } from './focus-return.ts'
@@ -20,26 +20,20 @@ export const registerPanelRequests = ({ windows, ownDeviceId, returnFocus }: Pan
   let controlled: { readonly panel: WebContents; readonly deviceId: string } | null = null
   let waitingLaunch: PanelLaunch | null = null
   let isLeaving = false
-  const isPanel = (sender: WebContents) => sender === windows.panelWindow?.webContents
   windows.panelWindowCloseHandlers.push(() => {
     controlled = null
   })
 
-  onIpcEvent('panel-solid-areas', ({ sender }, areas) => {
-    if (isPanel(sender)) windows.setSolidPanelAreas(areas)
-  })
-
-  onIpcEvent('panel-listens', ({ sender }) => {
-    if (isPanel(sender)) windows.beginPanelHearing()
-  })
+  onPanelEvent(windows, 'panel-solid-areas', (_event, areas) => windows.setSolidPanelAreas(areas))
+  onPanelEvent(windows, 'panel-listens', () => windows.beginPanelHearing())
   handleIpcInvoke('panel-blur', (_event, appName) => returnFocus(appName))
   onIpcEvent('panel-focus', () => {
     isLeaving = false
     windows.showPanelWindow()
   })
-  onIpcEvent('panel-leave', async ({ sender }) => {
+  onPanelEvent(windows, 'panel-leave', async () => {
     const { panelWindow } = windows
-    if (!panelWindow || !isPanel(sender)) return
+    if (!panelWindow) return
     isLeaving = true
     // The press that folds the panel may bring it the keyboard only now.
     await pressSettled({ panelWindow, mainWindow: null })
@@ -49,16 +43,15 @@ export const registerPanelRequests = ({ windows, ownDeviceId, returnFocus }: Pan
 
   // A panel may say something after it began to close, which counts for no other.
   handleIpcInvoke('panel-device', () =>
-    controlled && isPanel(controlled.panel) ? controlled.deviceId : null,
+    controlled && controlled.panel === windows.panelWindow?.webContents ? controlled.deviceId : null,
   )
-  onIpcEvent('panel-device-switched', ({ sender }, deviceId) => {
-    if (!isPanel(sender)) return
+  onPanelEvent(windows, 'panel-device-switched', ({ sender }, deviceId) => {
     controlled = { panel: sender, deviceId }
     sendToRenderer(windows.mainWindow, 'panel-device-switched', deviceId)
   })
-  onIpcEvent('panel-running-states', ({ sender }, states) => {
-    if (isPanel(sender)) sendToRenderer(windows.mainWindow, 'panel-running-states', states)
-  })
+  onPanelEvent(windows, 'panel-running-states', (_event, states) =>
+    sendToRenderer(windows.mainWindow, 'panel-running-states', states),
+  )
 
   onIpcEvent('panel-launch', (_event, launch) => {
     waitingLaunch = launch
