@@ -1,5 +1,6 @@
 import fc from 'fast-check'
 import { describe, expect, test } from 'vitest'
+import type { TextTaskType } from '#shared/text-tasks'
 import {
   buildGenerationClientConfig,
   chunkedSummarize,
@@ -55,11 +56,11 @@ describe('splitting', () => {
 })
 
 describe('planning', () => {
-  const plan = (text: string, task: string, systemPrompt = 'x'.repeat(88), maxInputTokens = 3072) =>
+  const plan = (text: string, task: TextTaskType, systemPrompt = 'x'.repeat(88), maxInputTokens = 3072) =>
     new TokenLimitStrategy().handleTokenLimit(text, systemPrompt, 8192, task, { maxInputTokens })
   const long = 'A short sentence. '.repeat(2000).trim()
 
-  test.each([
+  test.each<[TextTaskType, number]>([
     ['rewrite', 6000],
     ['translate', 6000],
     ['summarize', 12_000],
@@ -86,11 +87,9 @@ describe('planning', () => {
 
   test('what can’t go in chunks is cut short', async () => {
     expect(await plan('', 'rewrite')).toMatchObject({ strategy: 'direct', prompt: '' })
-    const chat = await plan(long, 'chat')
-    expect(chat.prompt).toBe(`${long.slice(0, 12_000)}\n\n[Content truncated due to length]`)
     const crowded = await plan(long, 'summarize', 'x'.repeat(20_000))
     expect(crowded).toMatchObject({ strategy: 'truncate', requiresMultiStep: false })
-    expect(crowded.prompt.startsWith(`${long.slice(0, 100)}\n`)).toBe(true)
+    expect(crowded.prompt).toBe(`${long.slice(0, 100)}\n\n[Content truncated due to length]`)
   })
 
   test('chunks are held to what the model counts', async () => {

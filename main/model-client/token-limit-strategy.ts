@@ -1,5 +1,6 @@
 import { firstCharacters } from '#shared/lib'
 import { AVG_CHARS_PER_TOKEN } from '#shared/models'
+import type { TextTaskType } from '#shared/text-tasks'
 import { breaksBetween, chunkByParagraphs, forceChunkByCharLimit } from './split-text.ts'
 
 /** Left free for what the model's template puts around a prompt, in tokens. */
@@ -32,11 +33,8 @@ interface TokenLimitOptions {
   readonly countTokens?: CountTokens
 }
 
-/**
- * How much of the room a chunk takes: some tasks write about as much as they read. Other tasks are never done in
- * several steps.
- */
-const chunkShares: Readonly<Record<string, number>> = {
+/** How much of the room a chunk takes: some tasks write about as much as they read. */
+const chunkShares: Readonly<Record<TextTaskType, number>> = {
   generate: 1,
   summarize: 1,
   rewrite: 0.5,
@@ -57,7 +55,7 @@ export class TokenLimitStrategy {
     prompt: string,
     systemPrompt: string | undefined,
     contextTokens: number,
-    task: string,
+    task: TextTaskType,
     { maxInputTokens, countTokens }: TokenLimitOptions = {},
   ): Promise<TokenLimitResult> {
     this.#charsPerToken = AVG_CHARS_PER_TOKEN
@@ -70,7 +68,7 @@ export class TokenLimitStrategy {
     const limit = maxInputTokens ? maxInputTokens - FORMATTING_TOKEN_OVERHEAD : Math.floor(contextTokens / 2)
     const room = limit - systemTokens
 
-    const share = (Object.hasOwn(chunkShares, task) && chunkShares[task]) || 0
+    const share = chunkShares[task]
     const size = Math.floor(room * share * this.#charsPerToken)
     // Instructions that leave no room for the text leave none for its chunks either.
     const chunks = size > 0 ? chunkByParagraphs(prompt, size) : []

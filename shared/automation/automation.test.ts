@@ -1,5 +1,10 @@
 import { expect, test } from 'vitest'
-import { matchAutomateModelSelector, resolveRunToolAllowList, type ToolPolicy } from './index.ts'
+import {
+  AUTOMATE_BUILT_IN_TOOLS,
+  matchAutomateModelSelector,
+  resolveRunToolAllowList,
+  type ToolPolicy,
+} from './index.ts'
 
 const content = ['get_stored_content', 'list_stored_content', 'generate_text', 'summarize_text']
 
@@ -26,8 +31,10 @@ test.each<[string, 'assistant' | 'model', ToolPolicy | undefined, ToolPolicy | u
   expect(resolveRunToolAllowList(mode, run, server)).toEqual(expected)
 })
 
-test('without what destroys there are four tools less', () => {
-  expect(resolveRunToolAllowList('assistant', { deny: ['@destructive'] })).toHaveLength(47)
+test('whoever may not destroy anything has all other tools', () => {
+  const kept = resolveRunToolAllowList('assistant', { deny: ['@destructive'] }) ?? []
+  const denied = AUTOMATE_BUILT_IN_TOOLS.map(({ name }) => name).filter((name) => !kept.includes(name))
+  expect(denied).toEqual(['delete_path', 'move_path', 'run_command', 'run_skill_script'])
 })
 
 test('a model is chosen only when no other is meant', () => {

@@ -4,6 +4,7 @@ import {
   EnableTextGeneration,
   type FeatureSwitch,
 } from '#shared/features'
+import type { TextTaskType } from '#shared/text-tasks'
 
 /** Built-in controls whose outcome is reported back to the device that asked for them. */
 export const RemoteDeviceControlIds = { NorvantaOpenApp: 'norvanta-open-app' } as const
@@ -39,16 +40,21 @@ export const LocalDeviceControlIds = {
 
 const local = LocalDeviceControlIds
 
-const switches: Readonly<Record<string, FeatureSwitch>> = {
-  [local.NorvantaGenerateText]: EnableTextGeneration,
-  [local.NorvantaStopGenerateText]: EnableTextGeneration,
-  [local.NorvantaRewriteText]: EnableTextGeneration,
-  [local.NorvantaSummarizeText]: EnableTextGeneration,
-  [local.NorvantaTranslateText]: EnableTextGeneration,
-  [local.NorvantaClickByName]: EnableClickByName,
-  [local.NorvantaAutomate]: EnableAiWorkflows,
-}
+/** By which control people ask for each kind of text, with the words that follow its phrase. */
+export const textControls = {
+  generate: local.NorvantaGenerateText,
+  rewrite: local.NorvantaRewriteText,
+  summarize: local.NorvantaSummarizeText,
+  translate: local.NorvantaTranslateText,
+} as const satisfies Readonly<Record<TextTaskType, string>>
+
+const switches: ReadonlyMap<string, FeatureSwitch> = new Map([
+  ...Object.values(textControls).map((id) => [id, EnableTextGeneration] as const),
+  [local.NorvantaStopGenerateText, EnableTextGeneration],
+  [local.NorvantaClickByName, EnableClickByName],
+  [local.NorvantaAutomate, EnableAiWorkflows],
+])
 
 /** The feature that must be on for a built-in control. */
 export const getDeviceControlFeatureFlag = (controlId: string): FeatureSwitch | undefined =>
-  Object.hasOwn(switches, controlId) ? switches[controlId] : undefined
+  switches.get(controlId)

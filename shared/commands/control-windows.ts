@@ -1,4 +1,4 @@
-import { LocalDeviceControlIds, RemoteDeviceControlIds } from './built-in-controls.ts'
+import { LocalDeviceControlIds, RemoteDeviceControlIds, textControls } from './built-in-controls.ts'
 
 /** Controls that act in the person's program. Only their result tells whether anything was there for them to do. */
 export const programControls: readonly string[] = [
@@ -12,11 +12,8 @@ export const programControls: readonly string[] = [
 
 /** Controls that the panel carries out with the words that were said after their phrase; without any it does nothing. */
 export const panelValueControls = [
-  'norvanta-click-by-name',
-  'norvanta-generate-text',
-  'norvanta-rewrite-text',
-  'norvanta-summarize-text',
-  'norvanta-translate-text',
+  LocalDeviceControlIds.NorvantaClickByName,
+  ...Object.values(textControls),
 ] as const
 
 /** Controls that the panel carries out without a report: people see what they do. */

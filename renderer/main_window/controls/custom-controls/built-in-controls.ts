@@ -2,23 +2,24 @@ import { isEqual } from 'es-toolkit'
 import {
   getDeviceControlIdTranslationBase,
   LocalDeviceControlIds,
+  panelValueControls,
   RemoteDeviceControlIds,
+  textControls,
 } from '#shared/commands'
 import type { CustomControl } from '#shared/devices'
 import { i18n, loadLanguage, type VoiceLocale } from '#shared/localization'
 
 const ids = LocalDeviceControlIds
+const { generate, ...changesOfTexts } = textControls
 
 /** The controls that this application makes itself, in the order in which they are listed. */
 const generated = [
   ids.NorvantaMinimizeApp,
   ids.NorvantaMaximizeApp,
   ids.NorvantaCloseFocusedApp,
-  ids.NorvantaGenerateText,
+  generate,
   ids.NorvantaStopGenerateText,
-  ids.NorvantaRewriteText,
-  ids.NorvantaSummarizeText,
-  ids.NorvantaTranslateText,
+  ...Object.values(changesOfTexts),
   ids.NorvantaOpenPanel,
   ids.NorvantaClosePanel,
   ids.NorvantaClickByName,
@@ -26,14 +27,7 @@ const generated = [
   ids.NorvantaPasteBackgroundEntry,
 ]
 /** Followed by what to write, to click or to do. */
-const prefixes: readonly string[] = [
-  ids.NorvantaGenerateText,
-  ids.NorvantaRewriteText,
-  ids.NorvantaSummarizeText,
-  ids.NorvantaTranslateText,
-  ids.NorvantaClickByName,
-  ids.NorvantaAutomate,
-]
+const prefixes: readonly string[] = [...panelValueControls, ids.NorvantaAutomate]
 
 const localIds: readonly string[] = Object.values(LocalDeviceControlIds)
 const remoteIds: readonly string[] = Object.values(RemoteDeviceControlIds)

@@ -7,7 +7,12 @@ import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import { isWorkflowUnavailableForRam, useModelsStore } from '#renderer/models/store'
 import { isRunAtWork, startWorkflowFromGoal } from '#renderer/workflow/run'
 import { pastedIn } from '#renderer/workflow/store'
-import { LocalDeviceControlIds, matchesCommandTrigger, RemoteDeviceControlIds } from '#shared/commands'
+import {
+  LocalDeviceControlIds,
+  matchesCommandTrigger,
+  RemoteDeviceControlIds,
+  textControls,
+} from '#shared/commands'
 import { together } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { AI_INTRO_CHOICE } from '#shared/session'
@@ -53,14 +58,6 @@ const showHelp = async (text: string, isSpoken = false): Promise<boolean> => {
   updateIsOpen(true)
   return true
 }
-
-/** Tasks that write a text, or work on one. */
-const textTasks: readonly string[] = [
-  LocalDeviceControlIds.NorvantaGenerateText,
-  LocalDeviceControlIds.NorvantaRewriteText,
-  LocalDeviceControlIds.NorvantaTranslateText,
-  LocalDeviceControlIds.NorvantaSummarizeText,
-]
 
 /** The skills and connectors that wait in the panel's field for the next request, whichever way that comes. */
 const takeChosen = () => {
@@ -144,11 +141,8 @@ const autoMode: Parameters<typeof joinAutoMode>[0] = {
     if (id === RemoteDeviceControlIds.NorvantaOpenApp && value) return openOrStart(value, text)
     if (id === LocalDeviceControlIds.NorvantaAutomate) return startRun(text)
     // Without the assistant they are still done, as they are in the panel's other modes.
-    if (!textTasks.includes(id ?? '') || isMissing()) return false
-    return startRun(
-      text,
-      id === LocalDeviceControlIds.NorvantaGenerateText ? null : { source: 'highlighted' },
-    )
+    if (!Object.values<unknown>(textControls).includes(id) || isMissing()) return false
+    return startRun(text, id === textControls.generate ? null : { source: 'highlighted' })
   },
   // Whoever writes a wish of their own doesn't mean a command that only sounds a little like it.
   accepts: (text) =>

@@ -1,6 +1,7 @@
 import { useEffect, useRef } from 'react'
 import { useShownRequestStore } from '#renderer/context'
 import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import { createModes } from '#renderer/modes'
 import {
   canGenerateText,
   followTextTasks,
@@ -8,10 +9,11 @@ import {
   useIsTextGenerationOn,
   usePhiStore,
 } from '#renderer/text-generation'
+import { textControls } from '#shared/commands'
 import { together } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { GENAI_MODEL_CONFIGS_CACHE } from '#shared/session'
-import type { InferenceState } from '#shared/text-tasks'
+import type { InferenceState, TextTaskType } from '#shared/text-tasks'
 import { mayUseModel, useDesktopPanelStore } from '../store/index.ts'
 import { tellRefused } from './refused-tasks.ts'
 import { runTextTask } from './run-text-task.ts'
@@ -29,9 +31,9 @@ const adoptState = ({ status, isInitialized, isPreparingModel }: InferenceState)
 }
 
 const followSpokenTasks = () => {
-  const run = (type: Parameters<typeof runTextTask>[0]['type']) => async (instruction: string) => {
+  const run = (type: TextTaskType) => async (instruction: string) => {
     const refuse = (reason: string | null) =>
-      tellRefused({ commandId: `norvanta-${type}-text`, instruction, reason })
+      tellRefused({ commandId: textControls[type], instruction, reason })
     if (!canGenerateText(instruction)) return refuse(i18n.t('common:textGeneration.disabled.title'))
     if (!(await mayUseModel())) return refuse(null)
     const { panelContext: context } = useDesktopPanelStore.getState()
@@ -39,10 +41,7 @@ const followSpokenTasks = () => {
     if (!(await runTextTask({ type, instruction, context, isSpoken: true }))) refuse(null)
   }
   return [
-    onRendererEvent('norvanta-generate-text', run('generate')),
-    onRendererEvent('norvanta-rewrite-text', run('rewrite')),
-    onRendererEvent('norvanta-summarize-text', run('summarize')),
-    onRendererEvent('norvanta-translate-text', run('translate')),
+    ...createModes.map((type) => onRendererEvent(textControls[type], run(type))),
     onRendererEvent('norvanta-stop-generate-text', () => usePhiStore.getState().handleStop()),
   ]
 }
