@@ -38,6 +38,19 @@ const readAnswer = async (asked: Promise<Response>) => {
   return { status: response.status, body: await response.json() }
 }
 
+/** Asks the assistant, which is ready by then, for a run, and waits until that begins. */
+const startRun = async (body: object, options = {}) => {
+  if (sent('start').length === 0) await warm()
+  const { length } = sent('start')
+  const answer = readAnswer(ask('POST', '/v1/runs', body, options))
+  return { id: await begun(length), answer }
+}
+const runToEnd = async (body: object, options = {}) => {
+  const { id, answer } = await startRun(body, options)
+  report(id, { status: 'completed', message: 'Done' })
+  return answer
+}
+
 const isFree = () => vi.waitUntil(async () => !(await (await ask('GET', '/health')).json()).busy)
 
 /** Events of a stream with their data. */
@@ -51,18 +64,14 @@ const eventsOf = async (response: Response) =>
     })
 
 test('a program gets the answer of its run, with what it has asked for', async () => {
-  await warm()
-  const answer = readAnswer(
-    ask('POST', '/v1/runs', {
-      prompt: 'Count my files',
-      taskId: 7,
-      responseFormat: { type: 'json_object' },
-      include: { steps: true },
-      blockedControls: ['Send'],
-      restrictToWorkspace: true,
-    }),
-  )
-  const id = await begun(1)
+  const { id, answer } = await startRun({
+    prompt: 'Count my files',
+    taskId: 7,
+    responseFormat: { type: 'json_object' },
+    include: { steps: true },
+    blockedControls: ['Send'],
+    restrictToWorkspace: true,
+  })
   const run = sent('start')[1]?.run
   // These aren't the person's words, whose limits hold all the same.
   expect(run).toMatchObject({
@@ -126,9 +135,7 @@ test.each<[string, (id: string) => unknown, number, object]>([
   ],
   ['is stopped by the person', () => channel.stopRun(), 422, { status: 'terminated' }],
 ])('whoever waits hears of a run that %s, and may ask again', async (_how, end, status, body) => {
-  await warm()
-  const answer = readAnswer(ask('POST', '/v1/runs', { prompt: 'Go' }))
-  const id = await begun(1)
+  const { id, answer } = await startRun({ prompt: 'Go' })
   await end(id)
   report(id, { status: 'canceled' })
   if (sent('terminate').length > 0) forks.latest().emit('exit', 0)
@@ -137,19 +144,16 @@ test.each<[string, (id: string) => unknown, number, object]>([
 })
 
 test('a run ends with the program that asked for it, and with its time', async () => {
-  await warm()
   const control = new AbortController()
-  const gone = ask('POST', '/v1/runs', { prompt: 'Wait' }, { signal: control.signal })
-  const first = await begun(1)
+  const gone = await startRun({ prompt: 'Wait' }, { signal: control.signal })
   control.abort()
-  await expect(gone).rejects.toThrow()
-  await until(() => sent('cancel')).toEqual([{ type: 'cancel', requestId: first }])
-  report(first, { status: 'canceled' })
+  await expect(gone.answer).rejects.toThrow()
+  await until(() => sent('cancel')).toEqual([{ type: 'cancel', requestId: gone.id }])
+  report(gone.id, { status: 'canceled' })
   await isFree()
 
-  const late = readAnswer(ask('POST', '/v1/runs', { prompt: 'Wait again', timeoutMs: 1000 }))
-  await begun(2)
-  expect(await late).toMatchObject({
+  const late = await startRun({ prompt: 'Wait again', timeoutMs: 1000 })
+  expect(await late.answer).toMatchObject({
     status: 400,
     body: { error: { message: 'Automate run timed out after 1000ms' } },
   })
@@ -158,34 +162,24 @@ test('a run ends with the program that asked for it, and with its time', async (
 /** What a client adds to a request that it makes again by itself. */
 const again = { headers: { 'x-stainless-retry-count': '1' } }
 
-/** Asks for a run, which is the one with this number after that of the person, and lets it end well. */
-const runToEnd = async (number: number, body: object, options = {}) => {
-  const answer = ask('POST', '/v1/runs', body, options)
-  report(await begun(number), { status: 'completed', message: 'Done' })
-  return answer
-}
-
 test('a client that repeats a request by itself has it done only once', async () => {
-  await warm()
   const body = { prompt: 'Send it' }
-  await runToEnd(1, body)
+  await runToEnd(body)
   const repeated = await ask('POST', '/v1/runs', body, again)
   expect([repeated.status, repeated.headers.get('x-should-retry')]).toEqual([409, 'false'])
   // One that never began may be tried again.
-  expect((await runToEnd(2, { prompt: 'Other' }, again)).status).toBe(200)
+  expect((await runToEnd({ prompt: 'Other' }, again)).status).toBe(200)
 })
 
 test('the same request is another one when a program makes it later', async () => {
-  await warm()
   const body = { prompt: 'Water the plants' }
-  await runToEnd(1, body)
-  const inTheWay = ask('POST', '/v1/runs', { prompt: 'Other' })
-  const other = await begun(2)
+  await runToEnd(body)
+  const other = await startRun({ prompt: 'Other' })
   const refused = await ask('POST', '/v1/runs', body)
   expect([refused.status, refused.headers.has('x-should-retry')]).toEqual([409, false])
-  report(other, { status: 'completed', message: 'Done' })
-  await inTheWay
-  expect((await runToEnd(3, body, again)).status).toBe(200)
+  report(other.id, { status: 'completed', message: 'Done' })
+  await other.answer
+  expect((await runToEnd(body, again)).status).toBe(200)
 })
 
 test.each<[string, () => unknown, object]>([
@@ -236,12 +230,10 @@ const approval = (...names: string[]) =>
   }) as const
 
 test('a connector comes with the request, with its secrets kept from the worker, unless the person may have none', async () => {
-  await warm()
   const env = { TOKEN: 'secret' }
   const args = ['https://mail.example/mcp']
   const mcpServers = [{ name: 'mail', description: 'Mails', transport: 'stdio', command: 'mail', args, env }]
-  const answer = ask('POST', '/v1/runs', { prompt: 'Read my mails', mcpServers })
-  const id = await begun(1)
+  const { id, answer } = await startRun({ prompt: 'Read my mails', mcpServers })
   const run = sent('start')[1]?.run
   expect(run?.connectors?.offered).toMatchObject([
     { id: 'automate-inline:mail', requireApproval: false, sites: ['mail.example'] },
@@ -259,15 +251,11 @@ test('a connector comes with the request, with its secrets kept from the worker,
 })
 
 test('questions are answered from the request, and agreed is only to tools that it names', async () => {
-  await warm()
-  const answer = readAnswer(
-    ask('POST', '/v1/runs', {
-      prompt: 'Ask',
-      hitlAnswers: { name: 'Ada' },
-      builtInTools: { allow: ['*', 'run_command'] },
-    }),
-  )
-  const id = await begun(1)
+  const { id, answer } = await startRun({
+    prompt: 'Ask',
+    hitlAnswers: { name: 'Ada' },
+    builtInTools: { allow: ['*', 'run_command'] },
+  })
   say(question(true))
   expect(sent('answer-question')).toMatchObject([{ answer: { answers: { name: 'Ada' } } }])
   say(approval('run_command'))
@@ -279,19 +267,16 @@ test('questions are answered from the request, and agreed is only to tools that 
   report(id, { status: 'completed', message: 'Done' })
   expect(await answer).toMatchObject({ status: 200 })
 
-  const unanswered = readAnswer(ask('POST', '/v1/runs', { prompt: 'Ask', hitlAnswers: {} }))
-  const next = await begun(2)
+  const unanswered = await startRun({ prompt: 'Ask', hitlAnswers: {} })
   say(question(false))
   expect(sent('answer-question')).toHaveLength(2)
   say(question(true))
-  report(next, { status: 'canceled' })
-  expect(await unanswered).toMatchObject({ status: 422, body: { errorCode: 'CANCELED' } })
+  report(unanswered.id, { status: 'canceled' })
+  expect(await unanswered.answer).toMatchObject({ status: 422, body: { errorCode: 'CANCELED' } })
 })
 
 test('from the first step of a sign-out on runs end, and none begins until somebody is there', async () => {
-  await warm()
-  const answer = readAnswer(ask('POST', '/v1/runs', { prompt: 'Write' }))
-  const id = await begun(1)
+  const { id, answer } = await startRun({ prompt: 'Write' })
   const isLeft = api.beginSignOut()
   report(id, { status: 'canceled' })
   expect(await answer).toMatchObject({
@@ -302,8 +287,8 @@ test('from the first step of a sign-out on runs end, and none begins until someb
   await api.setUser(null)
   await expect(ask('GET', '/v1/settings')).rejects.toThrow()
   await api.setUser('ada')
-  void ask('POST', '/v1/runs', { prompt: 'Write' }).catch(() => undefined)
-  await begun(2)
+  const { answer: last } = await startRun({ prompt: 'Write' })
+  last.catch(() => undefined)
 })
 
 test('a program that has gone before its run begins has nothing done', async () => {
@@ -323,16 +308,14 @@ test('a program that has gone before its run begins has nothing done', async () 
 })
 
 test('a program carries out its own tools, several at a time and one after the other', async () => {
-  await warm()
   const clientTools = [{ name: 'look_up', description: 'Looks something up' }]
   const callTool = (...ids: string[]) => {
     const calls = ids.map((callId) => ({ id: callId, name: 'look_up', arguments: {} }))
     for (const call of calls) say({ type: 'event', event: { type: 'client-tool-calls', calls: [call] } })
   }
-  const first = readAnswer(ask('POST', '/v1/runs', { prompt: 'Find out', clientTools }))
-  await begun(1)
+  const { answer } = await startRun({ prompt: 'Find out', clientTools })
   callTool('a', 'b')
-  const { body } = await first
+  const { body } = await answer
   expect(body).toMatchObject({ status: 'awaiting_tool_results', toolCalls: [{ id: 'a' }, { id: 'b' }] })
   const path = `/v1/runs/${body.resumeToken}/tool-results`
   expect(await readAnswer(ask('POST', path, {}))).toMatchObject({ status: 400 })
@@ -357,11 +340,18 @@ test('a program carries out its own tools, several at a time and one after the o
 
 test('the person and other programs agree on what the assistant may do for them', async () => {
   const policy = '/v1/automate/tools/policy'
-  const enabled = (catalogue: { data: { name: string; enabledByDefault: { assistant: boolean } }[] }) =>
-    catalogue.data.filter(({ enabledByDefault }) => enabledByDefault.assistant).length
-  expect(enabled((await readAnswer(ask('GET', '/v1/automate/tools'))).body)).toBe(51)
-  const changed = await readAnswer(ask('PUT', policy, { deny: ['@destructive', 'run_command'] }))
-  expect([enabled(changed.body), changed.body.serverPolicy.deny.length]).toEqual([47, 2])
+  const disabled = (catalogue: { data: { name: string; enabledByDefault: { assistant: boolean } }[] }) =>
+    catalogue.data.flatMap(({ name, enabledByDefault }) => (enabledByDefault.assistant ? [] : name))
+  expect(disabled((await readAnswer(ask('GET', '/v1/automate/tools'))).body)).toEqual([])
+  const { body } = await readAnswer(ask('PUT', policy, { deny: ['@destructive', 'type_text'] }))
+  expect(disabled(body).sort()).toEqual([
+    'delete_path',
+    'move_path',
+    'run_command',
+    'run_skill_script',
+    'type_text',
+  ])
+  expect(body.serverPolicy.deny).toHaveLength(2)
   expect(await readAnswer(ask('PUT', policy, { allow: ['fly'] }))).toMatchObject({
     status: 400,
     body: { error: { message: expect.stringContaining('policy.allow names unknown tools: fly.') } },

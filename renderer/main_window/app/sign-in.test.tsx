@@ -258,11 +258,14 @@ describe('a member of an organization without a verified address', () => {
     cloud.answer(accountEndpoints.getCurrentUser, member)
     await start('/')
     await screen.findByRole('heading', { name: 'Verify your email address' })
-    // On a busy machine the page is there a moment before it keeps people on it.
-    const goOn = await vi.waitFor(() => {
-      main.emit('shell-navigate', '/')
-      return screen.getByRole('button', { name: 'Continue' })
-    })
+    // On a busy machine the page is there a moment before it keeps people on it. Who has left comes back by then.
+    const goOn = await vi.waitFor(
+      () => {
+        main.emit('shell-navigate', '/')
+        return screen.getByRole('button', { name: 'Continue' })
+      },
+      { interval: 500, timeout: 30_000 },
+    )
     fireEvent.click(goOn)
     expect(window.location.hash).toBe('#/email-not-verified')
     main.emit('hub-email-verified')

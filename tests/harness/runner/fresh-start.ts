@@ -2,14 +2,32 @@
  * Unit tests share their modules and their page with the files before them, since loading those takes longer
  * than the tests do. What a file leaves behind goes here, so that the next one begins as if it were the first.
  */
-import { afterAll, afterEach, beforeEach, vi } from 'vitest'
+import { afterAll, afterEach, beforeEach, expect, vi } from 'vitest'
 import { forgetSubscriptions } from '#shared/events/testing'
+import { i18n } from '#shared/localization'
 import { loadWordings } from '#shared/wordings'
 import { forgetListeners } from '../../../main/shell/testing/electron.ts'
 import { restoreStores } from './remembered-stores.ts'
 
 // Whoever is listened to has them.
 await loadWordings()
+
+/**
+ * Where a text is missing people would read its key. Many keys are put together only when they are needed, so nobody
+ * finds that out before they are shown. What some tests write in the place of a key has a capital.
+ */
+const missingTexts = new Set<string>()
+Object.assign(i18n.options, {
+  saveMissing: true,
+  missingKeyHandler: (_languages: unknown, namespace: string, key: string, shown: string) => {
+    if (/^[a-z]/.test(shown) && key.startsWith(shown)) missingTexts.add(`${namespace}:${key}`)
+  },
+})
+afterEach(() => {
+  const missing = [...missingTexts]
+  missingTexts.clear()
+  expect(missing, 'keys without a text').toEqual([])
+})
 
 const hasPage = typeof document !== 'undefined'
 /** Components write theirs once, for all that follow; a test that shows a whole page takes them away. */

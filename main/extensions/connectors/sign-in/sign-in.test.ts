@@ -175,9 +175,11 @@ test('a sign-in lands with the server that asked for it, or nowhere', async () =
   expect(await service.library.list()).toMatchObject([{ oauthConnected: false }])
 })
 
-test('a token that ends is renewed once for all who need it, and a new refusal brings another one', async () => {
+/** Adds a connector whose token ends, at a place that renews it: each time it gives the next one. */
+const connectWithOldToken = async (beforeRenewal = async () => {}) => {
   let renewals = 0
-  const place = createServer((_request, response) => {
+  const place = createServer(async (_request, response) => {
+    await beforeRenewal()
     const tokens = { access_token: `token-${++renewals}`, token_type: 'bearer', expires_in: 3600 }
     response.writeHead(200, { 'Content-Type': 'application/json' }).end(JSON.stringify(tokens))
   }).listen(0, '127.0.0.1')
@@ -187,7 +189,11 @@ test('a token that ends is renewed once for all who need it, and a new refusal b
   const old = { access_token: 'token-0', token_type: 'bearer', refresh_token: 'more', expires_in: 59 }
   const source = { authorizationServerUrl, client: { client_id: 'norvanta' } }
   await service.library.changeSecrets(id, (entries) => ({ ...entries, ...tokenEntry(old, source) }))
+  return { id, place }
+}
 
+test('a token that ends is renewed once for all who need it, and a new refusal brings another one', async () => {
+  const { id, place } = await connectWithOldToken()
   const tokens = await Promise.all([service.getToken(id), service.getToken(id), service.getToken(id)])
   expect(tokens).toEqual(['token-1', 'token-1', 'token-1'])
   expect(await service.getToken(id)).toBe('token-1')
@@ -199,19 +205,7 @@ test('a token that ends is renewed once for all who need it, and a new refusal b
 })
 
 test('a token that is renewed while its owner leaves is there when they come back', async () => {
-  let renewals = 0
-  const place = createServer(async (_request, response) => {
-    await service.setUser('bob')
-    const tokens = { access_token: `token-${++renewals}`, token_type: 'bearer', expires_in: 3600 }
-    response.writeHead(200, { 'Content-Type': 'application/json' }).end(JSON.stringify(tokens))
-  }).listen(0, '127.0.0.1')
-  await once(place, 'listening')
-  const authorizationServerUrl = `http://127.0.0.1:${(place.address() as { port: number }).port}`
-  const { id } = await connect('http://localhost:1/mcp')
-  const old = { access_token: 'token-0', token_type: 'bearer', refresh_token: 'only once', expires_in: 59 }
-  const source = { authorizationServerUrl, client: { client_id: 'norvanta' } }
-  await service.library.changeSecrets(id, (entries) => ({ ...entries, ...tokenEntry(old, source) }))
-
+  const { id, place } = await connectWithOldToken(() => service.setUser('bob'))
   await service.getToken(id)
   expect(await service.getToken(id)).toBeNull()
   await service.setUser('ada')

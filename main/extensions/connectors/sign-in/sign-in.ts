@@ -104,15 +104,92 @@ const configuredPlace = async (
   }
 }
 
+/** What a sign-in has found out so far. */
+interface Notes {
+  place?: OAuthDiscoveryState | undefined
+  client?: StoredOAuthClientInformation
+  /** Where the person signs in. */
+  page?: URL
+  tokens?: OAuthTokens
+  resource?: string
+}
+
+/** Has the protocol's library write into these notes. */
+const noteIn = (notes: Notes, state: string, redirectUrl: string): OAuthClientProvider => {
+  let verifier = ''
+  return {
+    redirectUrl,
+    clientMetadata: {
+      client_name: 'Norvanta',
+      redirect_uris: [redirectUrl],
+      grant_types: ['authorization_code', 'refresh_token'],
+      response_types: ['code'],
+      token_endpoint_auth_method: 'none',
+    },
+    // What it reports could hold anything that was sent.
+    sdkLogger: {},
+    state: () => state,
+    clientInformation: () => notes.client,
+    saveClientInformation: (client) => {
+      notes.client = client
+    },
+    tokens: () => undefined,
+    saveTokens: (tokens) => {
+      notes.tokens = tokens
+    },
+    codeVerifier: () => verifier,
+    saveCodeVerifier: (given) => {
+      verifier = given
+    },
+    discoveryState: () => notes.place,
+    saveDiscoveryState: (place) => {
+      notes.place = place
+    },
+    saveResourceUrl: (resource) => {
+      notes.resource = String(resource)
+    },
+    redirectToAuthorization: (page) => {
+      notes.page = page
+    },
+  }
+}
+
+/** Finds the page of the sign-in, and gives what the exchange of its code needs, too. */
+const findPage = async (
+  { server, lastToken }: SignInRequest,
+  fetchFn: FetchLike,
+  notes: Notes,
+  provider: OAuthClientProvider,
+): Promise<AuthOptions> => {
+  const { url = '', oauthScopes = [] } = server
+  notes.place = await configuredPlace(server, fetchFn)
+  const options: AuthOptions = {
+    serverUrl: url,
+    fetchFn,
+    ...(await askForRefusal(server, fetchFn)),
+    ...(lastToken && (await askForRefusal(server, fetchFn, lastToken))),
+    ...(oauthScopes.length > 0 && { scope: oauthScopes.join(' ') }),
+  }
+  try {
+    await auth(provider, options)
+  } catch (error) {
+    // A server of the first protocol: nobody named its sign-in, and its own origin was guessed.
+    const { received = '' } = error instanceof IssuerMismatchError ? error : {}
+    const isGuessed = !options.resourceMetadataUrl && URL.canParse(received)
+    if (!isGuessed || new URL(received).origin !== new URL(url).origin) throw error
+    notes.place = undefined
+    await auth(provider, { ...options, skipIssuerMetadataValidation: true })
+  }
+  return options
+}
+
 /** Has the person sign in to a server with their browser. The signal ends it at whatever step it is. */
 export const runInteractiveOauth = async (
-  { server, clientSecret, lastToken }: SignInRequest,
+  request: SignInRequest,
   { answers, openInBrowser, appCallback }: SignInParts,
   signal: AbortSignal,
 ): Promise<SignInResult> => {
-  const { url = '', oauthScopes = [], oauthClientId, oauthRedirectType, oauthLocalhostPort } = server
-  const state = randomBytes(16).toString('hex')
-  const redirectUrl = getMcpOauthRedirectUri(oauthRedirectType, oauthLocalhostPort, appCallback)
+  const { oauthClientId, oauthRedirectType, oauthLocalhostPort } = request.server
   let limit = timeLimit(STEP_MS)
   const fetchFn: FetchLike = (address, init) =>
     limitedFetch(address, { ...init, signal: AbortSignal.any([signal, limit]) })
@@ -127,68 +204,17 @@ export const runInteractiveOauth = async (
     }
   }
 
-  let place: OAuthDiscoveryState | undefined
-  let client: StoredOAuthClientInformation | undefined = oauthClientId
-    ? { client_id: oauthClientId, ...(clientSecret && { client_secret: clientSecret }) }
-    : undefined
-  let verifier = ''
-  let page: URL | undefined
-  let tokens: OAuthTokens | undefined
-  let resource: string | undefined
-  const provider: OAuthClientProvider = {
-    redirectUrl,
-    clientMetadata: {
-      client_name: 'Norvanta',
-      redirect_uris: [redirectUrl],
-      grant_types: ['authorization_code', 'refresh_token'],
-      response_types: ['code'],
-      token_endpoint_auth_method: 'none',
-    },
-    // What it reports could hold anything that was sent.
-    sdkLogger: {},
-    state: () => state,
-    clientInformation: () => client,
-    saveClientInformation: (given) => {
-      client = given
-    },
-    tokens: () => undefined,
-    saveTokens: (given) => {
-      tokens = given
-    },
-    codeVerifier: () => verifier,
-    saveCodeVerifier: (given) => {
-      verifier = given
-    },
-    discoveryState: () => place,
-    saveDiscoveryState: (given) => {
-      place = given
-    },
-    saveResourceUrl: (given) => {
-      resource = String(given)
-    },
-    redirectToAuthorization: (address) => {
-      page = address
-    },
-  }
-
-  const options: AuthOptions = { serverUrl: url, fetchFn }
-  await inTime('Timed out resolving the OAuth endpoints.', async () => {
-    place = await configuredPlace(server, fetchFn)
-    Object.assign(options, await askForRefusal(server, fetchFn))
-    if (lastToken) Object.assign(options, await askForRefusal(server, fetchFn, lastToken))
-    if (oauthScopes.length > 0) options.scope = oauthScopes.join(' ')
-    try {
-      await auth(provider, options)
-    } catch (error) {
-      // A server of the first protocol: nobody named its sign-in, and its own origin was guessed.
-      const { received = '' } = error instanceof IssuerMismatchError ? error : {}
-      const isGuessed = !options.resourceMetadataUrl && URL.canParse(received)
-      if (!isGuessed || new URL(received).origin !== new URL(url).origin) throw error
-      place = undefined
-      await auth(provider, { ...options, skipIssuerMetadataValidation: true })
-    }
-  })
-  const address = page?.href
+  const { clientSecret } = request
+  const notes: Notes = oauthClientId
+    ? { client: { client_id: oauthClientId, ...(clientSecret && { client_secret: clientSecret }) } }
+    : {}
+  const state = randomBytes(16).toString('hex')
+  const redirectUrl = getMcpOauthRedirectUri(oauthRedirectType, oauthLocalhostPort, appCallback)
+  const provider = noteIn(notes, state, redirectUrl)
+  const options = await inTime('Timed out resolving the OAuth endpoints.', () =>
+    findPage(request, fetchFn, notes, provider),
+  )
+  const address = notes.page?.href
   // The address comes from strangers, and the system would open any program with it.
   if (!address || !isWebAddress(address)) throw new Error('The server named no page on which to sign in.')
 
@@ -207,6 +233,7 @@ export const runInteractiveOauth = async (
   } finally {
     await stopListening?.()
   }
+  const { tokens, client, place, resource } = notes
   if (!tokens || !client || !place) throw new Error('The server gave no access.')
   const { authorizationServerUrl, authorizationServerMetadata: metadata } = place
   return {

@@ -14,7 +14,13 @@ await loadPages(extensionRoutes)
 
 const shared = { enabled: true, activation: 'manual', description: '', source: 'user' }
 const skill = { ...shared, id: 'mail', name: 'mail', remoteId: 'r1', keywords: ['letters'] }
-const server = { ...shared, id: 'mail', name: 'post', cachedTools: [{ name: 'send_parcel' }] }
+const server = {
+  ...shared,
+  id: 'mail',
+  name: 'post',
+  cachedTools: [{ name: 'send_parcel' }],
+  connectionStatus: 'ok',
+}
 let skills: SkillSummary[]
 let servers: McpServer[]
 let deleted: string[]
