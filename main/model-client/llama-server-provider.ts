@@ -13,13 +13,12 @@ import type {
 import { cachedPercent } from './request-log.ts'
 import { postToServer, refusalOf } from './requests.ts'
 import { parkAgentSlot } from './slot-cache.ts'
+import { watchSilence } from './watch-silence.ts'
 
 const TAG = '[LlamaServerProvider]'
 const logger = createLogger(TAG)
 
 const DEFAULT_CONTEXT = 4096
-/** A server that hasn't written a word between two looks and the next hangs. The computer may have slept once. */
-const SILENCE_LOOK_MS = 60_000
 const sampling = {
   temperature: 0.8,
   top_k: 40,
@@ -116,17 +115,11 @@ export class LlamaServerProvider implements GenerationClient {
     this.#abort = abort
 
     const startedAt = Date.now()
-    const limitMs = firstTokenLimitMs(messages, this.#config.firstTokenTimeoutMs)
     let silence: string | undefined
-    const giveUp = (silentMs: number) => {
-      silence = `llama-server produced no output within ${Math.round(silentMs / 1000)}s`
+    const watch = watchSilence(firstTokenLimitMs(messages, this.#config.firstTokenTimeoutMs), (problem) => {
+      silence = problem
       abort.abort()
-    }
-    const watchdog = setTimeout(() => giveUp(limitMs), limitMs)
-    let silentLooks = 0
-    const silenceWatch = setInterval(() => {
-      if ((text || reasoning) && ++silentLooks === 2) giveUp(2 * SILENCE_LOOK_MS)
-    }, SILENCE_LOOK_MS)
+    })
 
     let text = ''
     let reasoning = ''
@@ -134,10 +127,8 @@ export class LlamaServerProvider implements GenerationClient {
     let stats: GenerationStats | undefined
     let interruption: string | undefined
     const noteToken = () => {
-      silentLooks = 0
-      if (text || reasoning) return
-      clearTimeout(watchdog)
-      this.#metrics = { ...this.#metrics, ttft_ms: Date.now() - startedAt }
+      watch.hear()
+      if (!text && !reasoning) this.#metrics = { ...this.#metrics, ttft_ms: Date.now() - startedAt }
     }
 
     try {
@@ -168,8 +159,7 @@ export class LlamaServerProvider implements GenerationClient {
         interruption = message
       }
     } finally {
-      clearTimeout(watchdog)
-      clearInterval(silenceWatch)
+      watch.end()
       if (this.#abort === abort) this.#abort = null
     }
 

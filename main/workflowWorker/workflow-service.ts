@@ -36,7 +36,7 @@ import {
   HostLink,
   measure,
 } from './run/index.ts'
-import type { OfferedFor, Tool } from './tools/index.ts'
+import type { ActiveSkill, OfferedFor, Tool } from './tools/index.ts'
 
 const logger = createLogger('[WorkflowService]:')
 
@@ -48,6 +48,40 @@ interface Ready {
   readonly settings: WorkflowWorkerInitParams
   readonly profile: ModelProfile
   readonly server: ChatServer
+}
+
+const activeSkillsOf = ({ skills, allowSkillScripts }: WorkflowRunParams): readonly ActiveSkill[] =>
+  skills.map(({ name, dirPath, files }) => ({
+    name,
+    dirPath,
+    scripts: files.flatMap(({ kind, relPath }) => (allowSkillScripts && kind === 'script' ? [relPath] : [])),
+  }))
+
+/**
+ * The goal with all that helps to reach it. Among the instructions, which stand before every conversation, it would have
+ * the server read everything anew.
+ */
+const goalWithHelp = (
+  {
+    goal,
+    skills,
+    allowSkillScripts,
+    callerInstructions,
+    outputContract = '',
+    knowledgePrompt,
+  }: WorkflowRunParams,
+  { trimming, toldSkills }: AgentConversation,
+  freeTokens: number,
+): string => {
+  const learned = describeSkills(skills, {
+    free: freeTokens * AVG_CHARS_PER_TOKEN,
+    told: trimming.isTrimmed ? {} : toldSkills,
+    allowsScripts: allowSkillScripts,
+  })
+  const help = knowledgePrompt && `## NORVANTA HELP\n\n${knowledgePrompt}`
+  return [goal, help, learned, callerInstructions, describeOutputContract(outputContract)]
+    .filter(Boolean)
+    .join('\n\n')
 }
 
 /** Carries out what people ask of the assistant, one run at a time. */
@@ -175,52 +209,46 @@ export class WorkflowService {
   async #start(params: WorkflowRunParams): Promise<void> {
     if (!this.#ready) throw new Error('The assistant isn’t ready')
     if (this.#run && !this.#run.isOver) throw new Error('Another run is at work')
-    const { settings, server } = this.#ready
+    const { settings } = this.#ready
     const { additionalWorkflowPrompt = settings.additionalWorkflowPrompt } = params
     const { disableButtonNames = settings.disableButtonNames } = params
     this.#change({
       ...(additionalWorkflowPrompt !== undefined && { additionalWorkflowPrompt }),
       disableButtonNames,
     })
+    const run = this.#createRun(params, this.#ready)
+    this.#run = run
+    await run.start()
+  }
+
+  #createRun(params: WorkflowRunParams, ready: Ready): AgentRun {
+    const { server } = ready
     const conversation = this.#conversationOf(params)
-    const skills = params.skills.map(({ name, dirPath, files }) => ({
-      name,
-      dirPath,
-      scripts: files.flatMap(({ kind, relPath }) =>
-        params.allowSkillScripts && kind === 'script' ? [relPath] : [],
-      ),
-    }))
-    const instructions = params.skills.map(({ body }) => body)
-    const words = [conversation.words, params.goal, ...instructions].join('\n')
+    const inConversation = { forConversation: conversation.stateOf.bind(conversation) }
+    const skills = activeSkillsOf(params)
     const getContextTokens = () => this.#ready?.settings.slotContextSize || LLAMA_SLOT_CONTEXT
     const answerSchema = enforcedSchemaOf(params, getContextTokens())
+    const instructions = params.skills.map(({ body }) => body)
+    const words = [conversation.words, params.goal, ...instructions].join('\n')
     const ownTools = answerSchema ? [] : this.#toolsFor({ words, skills }, params)
     const clientTools = this.#clientToolsOf(params)
     const tools = [...ownTools, ...clientTools.map(({ tool }) => tool)]
     const definitions = [...this.#definitionsOf(ownTools), ...clientTools.map(({ definition }) => definition)]
-    const inConversation = { forConversation: conversation.stateOf.bind(conversation) }
-    const pictures = picturesOf(inConversation)
-    const model = this.#createModel(this.#ready, definitions, { ...params, answerSchema }, pictures)
+    const model = this.#createModel(
+      ready,
+      definitions,
+      { ...params, answerSchema },
+      picturesOf(inConversation),
+    )
     const led = ledConversationOf(params, ownTools, savedContentOf(inConversation))
     const systemPrompt =
-      led?.systemPrompt ??
-      this.#writePrompt(this.#ready, ownTools, conversation.startedOn, params.project?.prompt)
+      led?.systemPrompt ?? this.#writePrompt(ready, ownTools, conversation.startedOn, params.project?.prompt)
     const ownCharacters = systemPrompt.length + JSON.stringify(definitions).length
     const freeTokens = getContextTokens() - ownCharacters / AVG_CHARS_PER_TOKEN - model.outputTokens
     const connectors = new RunConnectors({ ...connectorsForGoal(params, conversation), freeTokens })
-    // They stand with the goal: in the instructions another one would have the server read everything anew.
-    const learned = describeSkills(params.skills, {
-      free: freeTokens * AVG_CHARS_PER_TOKEN,
-      told: conversation.trimming.isTrimmed ? {} : conversation.toldSkills,
-      allowsScripts: params.allowSkillScripts,
-    })
-    const { callerInstructions, outputContract = '', knowledgePrompt } = params
-    const help = knowledgePrompt && `## NORVANTA HELP\n\n${knowledgePrompt}`
-    const goal = [params.goal, help, learned, callerInstructions, describeOutputContract(outputContract)]
-      .filter(Boolean)
-      .join('\n\n')
+    const goal = goalWithHelp(params, conversation, freeTokens)
     const blockedControls = [...blockedControlsOf(params.skills), ...(params.blockedControls ?? [])]
-    const run = new AgentRun({ ...params, goal }, conversation, {
+    return new AgentRun({ ...params, goal }, conversation, {
       post: this.#post,
       host: this.#host,
       server,
@@ -250,16 +278,14 @@ export class WorkflowService {
       skills,
       screen: this.#screen,
       getSettings: () => {
-        const current = this.#ready?.settings ?? settings
+        const { settings } = this.#ready ?? ready
         return {
-          ...current,
+          ...settings,
           blockedControls,
-          disableButtonNames: [...current.disableButtonNames, ...blockedControls],
+          disableButtonNames: [...settings.disableButtonNames, ...blockedControls],
         }
       },
     })
-    this.#run = run
-    await run.start()
   }
 
   async #cancel(requestId: string): Promise<void> {

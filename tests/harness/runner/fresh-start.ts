@@ -7,6 +7,7 @@ import { forgetSubscriptions } from '#shared/events/testing'
 import { i18n } from '#shared/localization'
 import { loadWordings } from '#shared/wordings'
 import { forgetListeners } from '../../../main/shell/testing/electron.ts'
+import { underway } from '../../../renderer/main_window/controls/commands/underway.ts'
 import { restoreStores } from './remembered-stores.ts'
 
 // Whoever is listened to has them.
@@ -64,6 +65,8 @@ afterAll(async () => {
   await vi.dynamicImportSettled()
   forgetListeners()
   forgetSubscriptions()
+  // A command whose timer went with its test never ends, and would have later files wait for it.
+  underway.clear()
   if (hasPage) {
     document.body.replaceChildren()
     for (const name of document.documentElement.getAttributeNames())
