@@ -15,10 +15,10 @@ import {
   wholeNamesFirst,
   withoutRepeated,
 } from '#shared/accessibility'
-import { systemClock, wait } from '#shared/lib'
+import { messageOf, systemClock, wait } from '#shared/lib'
 import { Highlights } from './highlights.ts'
 import { getNameVariations, isNameBesideBrackets, isPartOfName } from './name-variations.ts'
-import { dataOf, errorsOf, isPermissionFailure, messageOr } from './native-results.ts'
+import { dataOf, errorsOf, isPermissionFailure } from './native-results.ts'
 import type { WorkerEvent, WorkerStatus } from './protocol.ts'
 import { Workplace } from './workplace.ts'
 
@@ -95,7 +95,7 @@ export class AccessibilityService {
       }
       if (!this.#reportPermissionDenied(answer)) this.#reportError('Initialization', errorsOf(answer))
     } catch (error) {
-      this.#reportError('Initialization', messageOr(error, 'Unknown error during initialization'))
+      this.#reportError('Initialization', messageOf(error, 'Unknown error during initialization'))
     }
     return false
   }
@@ -108,7 +108,7 @@ export class AccessibilityService {
       if (dataOf(answer) === true) this.#callbacks.statusCallback({ status: 'terminated' })
       else this.#reportError('Termination', errorsOf(answer))
     } catch (error) {
-      this.#reportError('Termination', messageOr(error, 'Unknown error during termination'))
+      this.#reportError('Termination', messageOf(error, 'Unknown error during termination'))
     }
   }
 
@@ -171,7 +171,7 @@ export class AccessibilityService {
       }
       return this.#respond(result)
     } catch (error) {
-      return this.#failClick(messageOr(error, 'Unknown error during click elements operation'), result)
+      return this.#failClick(messageOf(error, 'Unknown error during click elements operation'), result)
     }
   }
 
@@ -188,7 +188,7 @@ export class AccessibilityService {
       await this.#highlights.clearHighlightedElements()
       return await this.#click(element)
     } catch (error) {
-      return this.#failClick(messageOr(error, 'Unknown error during click highlighted element'))
+      return this.#failClick(messageOf(error, 'Unknown error during click highlighted element'))
     }
   }
 

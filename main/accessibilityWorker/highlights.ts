@@ -1,5 +1,6 @@
 import type { AccessibilityElement, NativeAccessibility } from '#shared/accessibility'
-import { dataOf, errorsOf, messageOr } from './native-results.ts'
+import { messageOf } from '#shared/lib'
+import { dataOf, errorsOf } from './native-results.ts'
 
 /** The elements that are marked with numbers, so that the person can pick one. */
 export class Highlights {
@@ -39,7 +40,7 @@ export class Highlights {
       // Others may have been marked meanwhile.
       else if (this.#elements === before) this.#elements = []
     } catch (error) {
-      this.#reportError(messageOr(error, 'Unknown error during clear highlights'))
+      this.#reportError(messageOf(error, 'Unknown error during clear highlights'))
     }
   }
 }

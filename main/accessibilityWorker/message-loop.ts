@@ -1,8 +1,7 @@
 import { createLogger } from '#main/node'
 import { getRelevantScope, type NativeAccessibility, Scope } from '#shared/accessibility'
-import { type Clock, initializeQueue, systemClock } from '#shared/lib'
+import { type Clock, initializeQueue, messageOf, systemClock } from '#shared/lib'
 import { AccessibilityService } from './accessibility-service.ts'
-import { messageOr } from './native-results.ts'
 import type {
   AccessibilityWorkerMessage,
   AccessibilityWorkerRequest,
@@ -69,7 +68,7 @@ export class MessageLoop {
       this.#postStatus({
         status: 'error',
         errorCode: 'Worker',
-        message: messageOr(error, 'Unknown error in accessibility worker'),
+        message: messageOf(error, 'Unknown error in accessibility worker'),
         ...(stack && { stack }),
       })
     }
@@ -138,7 +137,7 @@ export class MessageLoop {
         logger.warn(`"${method}" took ${duration} ms: the native call is slow or blocking`)
       this.#options.post({ type: 'response', data: { callbackId, success: true, result } })
     } catch (error) {
-      const message = messageOr(error, 'Accessibility request failed')
+      const message = messageOf(error, 'Accessibility request failed')
       logger.error(`"${method}" failed after ${this.#clock.now() - began} ms:`, message)
       this.#options.post({ type: 'response', data: { callbackId, success: false, error: message } })
     }

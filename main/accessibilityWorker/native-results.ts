@@ -11,6 +11,3 @@ export const errorsOf = (answer: Answer<unknown>): string => answer?.errors?.joi
 
 export const isPermissionFailure = (answer: Answer<unknown>): boolean =>
   answer?.resultType === ResultType.PermissionDenied || answer?.resultType === ResultType.Unauthorized
-
-export const messageOr = (error: unknown, otherwise: string): string =>
-  error instanceof Error && error.message ? error.message : otherwise

@@ -14,6 +14,7 @@ import {
   TokenLimitStrategy,
 } from '#main/model-client'
 import { createLogger } from '#main/node'
+import { messageOf } from '#shared/lib'
 import { MAX_NEW_TOKENS } from '#shared/models'
 import {
   contentToText,
@@ -45,9 +46,6 @@ interface Generation {
 
 type GenerateRequest = Extract<InferenceRequest, { type: 'generate' }>
 type Written = Pick<GenerationResult, 'text' | 'interruption'> & { readonly reasoning?: string }
-
-const messageOf = (error: unknown, otherwise: string): string =>
-  (error instanceof Error && error.message) || otherwise
 
 /** Has the model write the texts that people ask for, and tells its owner of every piece. */
 export class InferenceService {

@@ -1,4 +1,5 @@
 import { createLogger } from '#main/node'
+import { messageOf } from '#shared/lib'
 import { AVG_CHARS_PER_TOKEN } from '#shared/models'
 import { type ChatMessage, withoutControlMarks } from '#shared/text-tasks'
 import { type CompletionEvent, readCompletionEvents } from './completion-events.ts'
@@ -34,8 +35,6 @@ const messagesOf = ({ messages, systemPrompt, prompt = '' }: GenerationRequest):
     ...(systemPrompt ? [{ role: 'system', content: systemPrompt } as const] : []),
     { role: 'user', content: withoutControlMarks(prompt) },
   ]
-
-const messageOf = (error: unknown): string => (error instanceof Error && error.message) || 'Generation error'
 
 /** What has been used since the counters were last cleared. */
 export interface GenerationMetrics {
@@ -150,7 +149,7 @@ export class LlamaServerProvider implements GenerationClient {
       }
     } catch (error) {
       if (silence !== undefined || !abort.signal.aborted) {
-        const message = silence ?? messageOf(error)
+        const message = silence ?? messageOf(error, 'Generation error')
         logger.warn('Generation error:', message)
         if (!text) {
           callbacks.onError?.(message)

@@ -10,7 +10,7 @@ import type {
 import { type LlamaCrashInfo, UnsupportedOSVersionError } from '#main/model-runtime/server'
 import { createLogger, IsDebugMode, reportProblem } from '#main/node'
 import { OwnedWorker, type WorkerExit } from '#main/shell/workers'
-import { type Clock, createUUID, systemClock, withTimeout } from '#shared/lib'
+import { type Clock, createUUID, messageOf, systemClock, withTimeout } from '#shared/lib'
 import type { LlamaEndpoint } from '#shared/models'
 import type { InferenceState, InferenceStatus, InferenceStatusUpdate } from '#shared/text-tasks'
 import { isForceLlamaServer } from './forced-backend.ts'
@@ -215,7 +215,7 @@ export class InferenceEngine {
         this.#tell({
           status: 'error',
           errorCode: error instanceof UnsupportedOSVersionError ? 'NotSupported' : 'Initialization',
-          message: error instanceof Error ? error.message : 'Initialization failed',
+          message: messageOf(error, 'Initialization failed'),
         })
       },
     )

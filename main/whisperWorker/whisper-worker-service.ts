@@ -1,12 +1,11 @@
 import { createLogger } from '#main/node'
+import { messageOf } from '#shared/lib'
 import { asNextUtterance, isSpeech } from '#shared/speech'
 import type { TranscriptionOrder, WhisperContext, WhisperMessage, WhisperRequest } from './protocol.ts'
 import { withoutCommand } from './without-command.ts'
 import { isWhisperLost, writeDown } from './write-down.ts'
 
 const logger = createLogger('[WhisperWorker]:')
-
-const messageOf = (error: unknown): string => (error instanceof Error && error.message) || 'Unknown error'
 
 /** Has the server write down what people dictate, and tells the owner each text. */
 export class WhisperWorkerService {

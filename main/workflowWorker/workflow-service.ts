@@ -3,6 +3,7 @@ import { basename } from 'node:path'
 import { isDeepStrictEqual } from 'node:util'
 import { SystemMessage } from '@langchain/core/messages'
 import { createLogger, getProcessOS } from '#main/node'
+import { messageOf } from '#shared/lib'
 import { AVG_CHARS_PER_TOKEN, LLAMA_SLOT_CONTEXT, resolveThinkingBudgetTokens } from '#shared/models'
 import { UiStateTracker } from '#shared/screen-summary'
 import { WORKFLOW_PROCESS_REQUEST_ID, type WorkflowStatusUpdate } from '#shared/workflow'
@@ -114,7 +115,7 @@ export class WorkflowService {
       await this.#handle(request)
     } catch (error) {
       logger.error('Error handling message', error)
-      const message = (error instanceof Error && error.message) || 'Unknown worker error'
+      const message = messageOf(error, 'Unknown worker error')
       this.#tell({
         requestId: request.type === 'start' ? request.run.requestId : WORKFLOW_PROCESS_REQUEST_ID,
         status: 'failed',

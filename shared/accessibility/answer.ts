@@ -1,3 +1,4 @@
+import { messageOf } from '#shared/lib'
 import { type NativeResult, ResultType } from './native-module.ts'
 
 /** Why the system or a program tells nothing. */
@@ -28,6 +29,6 @@ export const answer = async <Data>(
     return data === null ? { resultType: ResultType.NotFound } : { resultType: ResultType.Ok, data }
   } catch (error) {
     const resultType = error instanceof Refusal ? error.resultType : ResultType.InternalError
-    return { resultType, errors: [error instanceof Error ? error.message : String(error)] }
+    return { resultType, errors: [messageOf(error)] }
   }
 }

@@ -1,4 +1,5 @@
 import type { IncomingMessage, ServerResponse } from 'node:http'
+import { messageOf } from '#shared/lib'
 
 type Headers = Readonly<Record<string, string>>
 
@@ -49,9 +50,7 @@ export const json = (
 
 export const sendError = (response: ServerResponse, error: unknown): void => {
   const { status, type, message, headers } =
-    error instanceof AutomateHttpError
-      ? error
-      : new AutomateHttpError(400, error instanceof Error ? error.message : String(error))
+    error instanceof AutomateHttpError ? error : new AutomateHttpError(400, messageOf(error))
   json(response, status, errorEnvelope(message, type), headers)
 }
 

@@ -5,7 +5,7 @@ import { type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import { OwnedWorker, type WorkerExit } from '#main/shell/workers'
 import type { DictationTyping } from '#main/speech/typing'
 import type { WhisperMessage, WhisperRequest } from '#main/whisperWorker'
-import { type Clock, createUUID, systemClock } from '#shared/lib'
+import { type Clock, createUUID, messageOf, systemClock } from '#shared/lib'
 import type { WhisperStatus, WhisperTranscription, WhisperUtterance } from '#shared/speech'
 import { type SpeechTranscriber, WHISPER_FILES } from './speech-transcriber.ts'
 
@@ -292,7 +292,7 @@ export class WhisperChannel {
 
   /** From now on everything works as without Whisper, until somebody listens anew. */
   #fail(error: unknown): void {
-    const message = (error instanceof Error && error.message) || 'Failed to load dictation'
+    const message = messageOf(error, 'Failed to load dictation')
     if (!(error instanceof DownloadCancelledError)) logger.error('Dictation isn’t ready:', message)
     this.#cancelPatience()
     void this.#endWorker()

@@ -1,5 +1,6 @@
 import { DownloadCancelledError } from '#main/downloads'
 import { type LlamaCrashInfo, UnsupportedOSVersionError } from '#main/model-runtime/server'
+import { messageOf } from '#shared/lib'
 import type { RunStatus } from '../run/index.ts'
 
 /** Why the assistant didn't get ready. The windows put the codes into words. */
@@ -10,7 +11,7 @@ export const startFailureOf = (error: unknown): RunStatus => {
     message,
   })
   if (error instanceof DownloadCancelledError) return failure('CANCELED', 'Model download was canceled.')
-  const message = error instanceof Error && error.message ? error.message : 'Failed to download models'
+  const message = messageOf(error, 'Failed to download models')
   return failure(
     error instanceof UnsupportedOSVersionError ? 'UNSUPPORTED_OS_VERSION' : 'MODEL_LOAD_FAILED',
     message,

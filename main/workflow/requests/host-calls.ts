@@ -11,6 +11,7 @@ import type {
   WorkflowHostCalls,
 } from '#main/workflowWorker'
 import { keysRunCommand, type ProgramInFront, runsLines, textRunsCommand } from '#shared/app-names'
+import { messageOf } from '#shared/lib'
 import type { DocumentProcesses } from '../documents/index.ts'
 import type { EmailDraftService } from '../email/index.ts'
 import type { HostAnswers } from './answers.ts'
@@ -88,7 +89,7 @@ export class HostCalls {
       ) => unknown
       return { success: true, result: await act(...args) }
     } catch (error) {
-      const message = error instanceof Error ? error.message : 'Unknown error'
+      const message = messageOf(error, 'Unknown error')
       if (isForBrowser && !signal.aborted) logger.error('Browser request failed:', name, message)
       return { success: false, error: message }
     }

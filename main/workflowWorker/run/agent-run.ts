@@ -8,7 +8,7 @@ import {
 import { createAgent, createMiddleware } from 'langchain'
 import { createLogger } from '#main/node'
 import type { Marks } from '#shared/consent'
-import { withTimeout } from '#shared/lib'
+import { messageOf, withTimeout } from '#shared/lib'
 import type { UiStateTracker } from '#shared/screen-summary'
 import { type ChatContent, contentToText, stripDynamicPromptMarker } from '#shared/text-tasks'
 import { REPLY_TOOL, toolNameRegex, type WorkflowStatusUpdate, WorkflowTools } from '#shared/workflow'
@@ -210,7 +210,7 @@ export class AgentRun {
         ...runFields(server, this.#turns, this.#tools.count),
       })
       if (wasEnded) return
-      const message = (error instanceof Error && error.message) || 'Workflow execution failed'
+      const message = messageOf(error, 'Workflow execution failed')
       const failure = mapWorkflowExecutionError(message)
       // What the server says may quote what the person said.
       logger.error('Agent execution error:', failure.errorCode, message.split(':', 1)[0])
