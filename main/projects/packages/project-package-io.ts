@@ -1,11 +1,10 @@
 import { cp, mkdir, readdir, rm, stat } from 'node:fs/promises'
-import { basename, extname, join } from 'node:path'
+import { join } from 'node:path'
 import { OversizedArchiveError, UnsafeEntryError, unzip } from '#main/downloadWorker'
 import { readMarkdownFile } from '#main/extensions/front-matter'
 import { createLogger, localComputer, makeTemporaryFolder } from '#main/node'
 import type { McpServer, SkillSummary } from '#shared/extensions'
-import { portableFileName } from '#shared/files'
-import { createUUID, ToldError, withTimeout } from '#shared/lib'
+import { createUUID, ToldError } from '#shared/lib'
 import { PROJECT_PACKAGE_FILE, PROJECT_REFERENCES_DIR } from '#shared/limits'
 import { i18n } from '#shared/localization'
 import { PathScope } from '#shared/path-scope'
@@ -18,22 +17,18 @@ import {
   type ProjectImportPreview,
 } from '#shared/projects'
 import type { ProjectsService } from '../projects/index.ts'
-import { collectFiles } from './collect-files.ts'
+import { exportProject, summarizeExport } from './export-project.ts'
+import { isThere, LARGEST_PACKAGE, SKILLS_DIR } from './layout.ts'
 import {
   manifestToProjectInput,
   type ParsedProjectMd,
   type ProjectImportContext,
   parseProjectMd,
-  projectToManifest,
-  renderProjectMd,
   toPackageName,
 } from './manifest.ts'
-import { writePackage } from './write-package.ts'
 
 const logger = createLogger('[ProjectPackageIo]:')
 
-/** In bytes, packed as well as unpacked. */
-const LARGEST_PACKAGE = 262_144_000
 /** Beside the files, a package has the text of its project. */
 const MOST_UNPACKED = {
   entries: 100_000,
@@ -42,9 +37,6 @@ const MOST_UNPACKED = {
   isForNow: true,
 }
 const STAGING_LIFETIME_MS = 600_000
-/** A folder in the network that is away must not hold up an export. */
-const LOOK_LIMIT_MS = 2000
-const SKILLS_DIR = 'skills'
 const SKILL_FILE = 'SKILL.md'
 
 interface IoParts {
@@ -64,12 +56,6 @@ interface StagedImport {
   readonly expiresAt: number
 }
 
-const isThere = (path: string): Promise<boolean> =>
-  withTimeout(stat(path), LOOK_LIMIT_MS).then(
-    () => true,
-    () => false,
-  )
-
 const isFreeFolder = async (path: string): Promise<boolean> => {
   if (!(await isThere(path))) return true
   return readdir(path).then(
@@ -82,23 +68,6 @@ const removeFolder = (path: string): Promise<void> =>
   rm(path, { recursive: true, force: true }).catch((error: unknown) =>
     logger.warn('Could not remove a temporary folder:', error),
   )
-
-/** Gives every file a name that no other has, whatever the case of its letters. */
-const withFreeNames = (files: readonly ProjectContextFile[]): readonly ProjectContextFile[] => {
-  const taken = new Set<string>()
-  return files.map((file) => {
-    const wanted = portableFileName(basename(file.name || file.path))
-    const extension = extname(wanted)
-    const stem = wanted.slice(0, wanted.length - extension.length)
-    let name = wanted
-    for (let count = 2; taken.has(name.toLowerCase()); count++) name = `${stem} (${count})${extension}`
-    taken.add(name.toLowerCase())
-    return { ...file, name }
-  })
-}
-
-const sizeOf = (files: readonly { readonly size: number }[]): number =>
-  files.reduce((sum, { size }) => sum + size, 0)
 
 const findPackageFolder = async (root: string): Promise<string> => {
   if (await isThere(join(root, PROJECT_PACKAGE_FILE))) return root
@@ -125,61 +94,13 @@ export class ProjectPackageIo {
   /** Null when there is no such project. */
   async exportSummary(id: string): Promise<ProjectExportSummary | null> {
     const project = await this.#parts.projects.get(id)
-    if (!project) return null
-    const { existing, missing } = await this.#references(project)
-    const found = await Promise.all(existing.map(({ path, name }) => collectFiles(path, name)))
-    const referenceBytes = sizeOf(found.flatMap(({ files }) => files))
-    return {
-      referenceCount: existing.length,
-      missingReferences: missing.map(({ name }) => name),
-      unreadableReferences: found.flatMap(({ unreadable }) => unreadable),
-      referenceBytes,
-      referencesTooLarge: referenceBytes > LARGEST_PACKAGE,
-      bundledSkills: (await this.#bundledSkills(project)).map(({ name }) => name),
-    }
+    return project && summarizeExport(project, await this.#libraries())
   }
 
-  async exportToFile(
-    id: string,
-    { includeReferences, leaveOut = [] }: ProjectExportChoice,
-    target: string,
-  ): Promise<void> {
-    const { projects, skills, connectors } = this.#parts
-    const project = await projects.get(id)
+  async exportToFile(id: string, choice: ProjectExportChoice, target: string): Promise<void> {
+    const project = await this.#parts.projects.get(id)
     if (!project) throw new ToldError(i18n.t('common:projects.edit.notFound'))
-    const bundled = await this.#bundledSkills(project)
-    const references = includeReferences ? (await this.#references(project)).existing : project.contextFiles
-    const [library, servers] = await Promise.all([skills.list(), connectors.list()])
-    const manifest = projectToManifest(
-      { ...project, contextFiles: references },
-      {
-        skillName: (skillId) => library.find((skill) => skill.id === skillId)?.name,
-        connectorName: (serverId) => servers.find((server) => server.id === serverId)?.name,
-        bundledSkillNames: new Set(bundled.map(({ name }) => name)),
-        includeReferences,
-      },
-    )
-    const root = manifest.name
-    const sources = [
-      ...bundled.map(({ dirPath, name }) => [dirPath, `${root}/${SKILLS_DIR}/${name}`] as const),
-      ...(includeReferences ? references : []).map(
-        ({ path, name }) => [path, `${root}/${PROJECT_REFERENCES_DIR}/${name}`] as const,
-      ),
-    ]
-    const found = await Promise.all(sources.map(([path, packagePath]) => collectFiles(path, packagePath)))
-    const files = found.flatMap((one) => one.files)
-    const known = new Set(leaveOut.map((name) => `${root}/${PROJECT_REFERENCES_DIR}/${name}`))
-    const unreadable = found.flatMap((one) => one.unreadable).filter((name) => !known.has(name))
-    if (unreadable.length > 0)
-      throw new ToldError(i18n.t('common:projects.export.unreadable', { names: unreadable.join(', ') }))
-    if (sizeOf(files) > LARGEST_PACKAGE) throw new ToldError(i18n.t('common:projects.export.tooLarge'))
-    await writePackage(target, {
-      texts: { [`${root}/${PROJECT_PACKAGE_FILE}`]: renderProjectMd(manifest, project.instructions) },
-      files,
-      folders: (includeReferences ? references : [])
-        .filter(({ kind }) => kind === 'folder')
-        .map(({ name }) => `${root}/${PROJECT_REFERENCES_DIR}/${name}/`),
-    })
+    await exportProject(project, await this.#libraries(), choice, target)
   }
 
   /** Unpacks a package beside everything else, and tells what it would bring. */
@@ -333,29 +254,19 @@ export class ProjectPackageIo {
   }
 
   async #importContext(bundled: readonly string[] = []): Promise<ProjectImportContext> {
-    const { skills, connectors } = this.#parts
-    const [library, servers] = await Promise.all([skills.list(), connectors.list()])
+    const { skills, connectors } = await this.#libraries()
     return {
       // A skill that only comes with the package counts as there.
       skillId: (name) =>
-        library.find(hasSameName(name))?.id ?? (bundled.includes(name) ? `bundled:${name}` : undefined),
-      connectorId: (name) => servers.find(hasSameName(name))?.id,
+        skills.find(hasSameName(name))?.id ?? (bundled.includes(name) ? `bundled:${name}` : undefined),
+      connectorId: (name) => connectors.find(hasSameName(name))?.id,
     }
   }
 
-  async #bundledSkills({ skillIds }: Project): Promise<readonly SkillSummary[]> {
-    const library = await this.#parts.skills.list()
-    return skillIds
-      .flatMap((id) => library.find((skill) => skill.id === id) ?? [])
-      .filter(({ source }) => source === 'user' || source === 'imported')
-  }
-
-  async #references({ contextFiles }: Project) {
-    const are = await Promise.all(contextFiles.map(({ path }) => isThere(path)))
-    return {
-      existing: withFreeNames(contextFiles.filter((_file, index) => are[index])),
-      missing: contextFiles.filter((_file, index) => !are[index]),
-    }
+  async #libraries() {
+    const { skills, connectors } = this.#parts
+    const [ownSkills, ownConnectors] = await Promise.all([skills.list(), connectors.list()])
+    return { skills: ownSkills, connectors: ownConnectors }
   }
 
   async #suggestFolder(displayName: string): Promise<string> {
