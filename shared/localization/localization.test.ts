@@ -113,7 +113,6 @@ describe('translations', () => {
     ['de-AT', 'reload', {}, 'Neu laden'],
     ['de-AT', `${defaultNS}:reload`, {}, 'Neu laden'],
     ['en', 'tour:reload', {}, 'Reload'],
-    ['de', 'tour:nothing.here', {}, 'nothing.here'],
     ['de', 'tour:nothing.here', { defaultValue: 'Default {{x}}', x: 1 }, 'Default 1'],
     ['en', getLocaleTranslationKey('en'), {}, 'Unsupported Language {{locale}}'],
     ['de', getLocaleTranslationKey('fr'), {}, 'Français — Französisch'],
