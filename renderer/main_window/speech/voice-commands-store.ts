@@ -84,10 +84,12 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
     if (isLatencyHigh !== get().isLatencyHigh) set({ isLatencyHigh })
   }
 
+  /** Whatever was said until now becomes text, also what a busy recogniser hasn't heard yet. */
+  const isDictated = () => get().isDictationMode && !get().isPaused && !router.isPhraseActing
+
   /** Stops listening. Dictated words become text up to the one that was reached; commands are dropped. */
   const closeEar = () => {
-    const { isDictationMode, isPaused } = get()
-    if (ear?.isSpeaking && isDictationMode && !isPaused && !router.isPhraseActing) void ear.finish()
+    if (isDictated()) void ear?.finish()
     else ear?.remove()
     ear = null
     isChangeDue = false
@@ -246,7 +248,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
       }),
 
     pauseListening() {
-      if (ear?.isSpeaking) closeEar()
+      if (ear?.isSpeaking || isDictated()) closeEar()
       set({ isPaused: true })
       if (get().isWhisperEnabled) publish('whisperStop')
       if (microphone) passOn()
@@ -261,10 +263,10 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
       else changeRecogniser()
     },
     updateDictationMode(isDictationMode) {
-      const isLeft = !isDictationMode && get().isDictationMode && ear?.isSpeaking && !router.isPhraseActing
+      const isLeft = !isDictationMode && isDictated()
       if (isLeft) closeEar()
       set({ isDictationMode })
-      if (isLeft) changeRecogniser()
+      if (isLeft && microphone) changeRecogniser()
     },
 
     async checkAudioMediaPermissions() {
