@@ -48,12 +48,21 @@ export const customControlToItem = ({
   isPrefix: isPrefixVoiceCommand ?? false,
 })
 
+/** Translating the same words for thousands of phrases would keep people waiting after their first letter. */
+const displayNames = (translate: Translate) => {
+  const [before, after] = translate('common:voice.say', { value: '\0' }).split('\0')
+  return (command: string) =>
+    GetCommandType(command) === 'voice'
+      ? `${before}${command}${after}`
+      : getCommandDisplayName(command, translate)
+}
+
 /** By which people find an item. Put together once: somebody with thousands of them types letter after letter. */
 const searched = new WeakMap<PanelControlItem, string>()
-const textOf = (item: PanelControlItem, translate: Translate): string => {
+const textOf = (item: PanelControlItem, displayNameOf: (command: string) => string): string => {
   const known = searched.get(item)
   if (known !== undefined) return known
-  const commands = item.commands.flatMap((command) => [command, getCommandDisplayName(command, translate)])
+  const commands = item.commands.flatMap((command) => [command, displayNameOf(command)])
   const text = [item.name, ...commands].join('\n').toLowerCase()
   searched.set(item, text)
   return text
@@ -68,9 +77,10 @@ export const filterPanelControlItems = (
   translate: Translate,
 ): PanelControlItem[] => {
   const wanted = query.trim().toLowerCase()
+  const displayNameOf = displayNames(translate)
   return items.filter((item) => {
     if (favoritesOnly && !(item.kind === 'macro' && item.isFavorite)) return false
     if (globalOnly && item.kind !== 'global') return false
-    return wanted === '' || textOf(item, translate).includes(wanted)
+    return wanted === '' || textOf(item, displayNameOf).includes(wanted)
   })
 }

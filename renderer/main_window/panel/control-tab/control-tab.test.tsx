@@ -77,6 +77,8 @@ test('everything that does something when it is said can be found, by how it is 
   expect(document.activeElement).toBe(screen.getByRole('searchbox'))
   search(' TAP ')
   expect(listed()).toEqual(['Tap jump'])
+  search("say 'good")
+  expect(listed()).toEqual(['good night'])
   search('zzz')
   expect(screen.getByRole('status').textContent).toBe('No commands found')
   // The panel itself hears of neither Escape: one empties the field, the next closes it.
