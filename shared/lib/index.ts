@@ -20,6 +20,7 @@
  *   breaks and runs of blanks
  * - `plainLetters`: a text without accents and capitals, to compare it by its words
  * - `replaceEach`: a text without these others
+ * - `wordsIn`, `countWords`: the words of a text in any script
  * - `humanizeKey`, `formatLargeNumber`, `formatDate`: names, numbers and dates for people
  */
 
@@ -50,3 +51,4 @@ export { together } from './together.ts'
 export { ToldError, toldText } from './told-error.ts'
 export { isWebAddress, trimSentencePunctuationFromUrl } from './web-address.ts'
 export { withChanges } from './with-changes.ts'
+export { countWords, wordsIn } from './words.ts'

@@ -1,8 +1,8 @@
+import { wordsIn } from '#shared/lib'
 import { UNSPACED_SCRIPT } from '#shared/speech'
 import { NO_CONTENT } from './prompt.ts'
 import type { DictationContext } from './records.ts'
 import { isCodeTarget, isSingleLineTarget } from './targets.ts'
-import { wordsOf } from './words.ts'
 
 /** Shorter words stand in every text. */
 const LEAST_WORD_LENGTH = 3
@@ -32,7 +32,7 @@ const rewriteTokens = (text: string, splitsIdentifiers = false): string[] => {
   const pairs = (lowered.match(unspacedRuns) ?? []).flatMap((run) =>
     Array.from({ length: run.length - 1 }, (_, at) => run.slice(at, at + 2)),
   )
-  return [...wordsOf(lowered).filter(({ length }) => length >= LEAST_WORD_LENGTH), ...pairs]
+  return [...wordsIn(lowered).filter(({ length }) => length >= LEAST_WORD_LENGTH), ...pairs]
 }
 
 const shareIn = (tokens: readonly string[], others: ReadonlySet<string>): number =>

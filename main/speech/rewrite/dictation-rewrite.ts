@@ -1,4 +1,5 @@
 import { createLogger } from '#main/node'
+import { countWords } from '#shared/lib'
 import { UNSPACED_SCRIPT } from '#shared/speech'
 import { acceptRewrite } from './accept-rewrite.ts'
 import {
@@ -17,10 +18,11 @@ import type {
 } from './records.ts'
 import { joinDictationParts, splitDictationParts } from './split-dictation.ts'
 import { isCodeTarget, isSingleLineTarget, isUnsafeTarget } from './targets.ts'
-import { countWords, DICTATION_REWRITE_MIN_WORDS } from './words.ts'
 
 const logger = createLogger('[DictationRewrite]:')
 
+/** From so many words on, a dictation is worth the wait for its rewriting. It is about twelve seconds of speech. */
+export const DICTATION_REWRITE_MIN_WORDS = 30
 const DEFAULT_CONTEXT_SIZE = 4096
 const EXISTING_TEXT_LENGTH = 1500
 const LEAST_PART_LENGTH = 300

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest'
+import { countWords } from '#shared/lib'
 import type { LlamaEndpoint } from '#shared/models'
 import { acceptRewrite } from './accept-rewrite.ts'
 import { DictationRewrite } from './dictation-rewrite.ts'
@@ -6,7 +7,6 @@ import { type GenerationTask, RewriteTimeoutError } from './generate-rewrite.ts'
 import type { DictationContext } from './records.ts'
 import { joinDictationParts, splitDictationParts } from './split-dictation.ts'
 import { isCodeTarget, isSingleLineTarget, isUnsafeTarget } from './targets.ts'
-import { countWords } from './words.ts'
 
 test.each([
   [' Well, it’s 3 o’clock.\n', 4],
