@@ -35,7 +35,7 @@ it.each(languages)(
     const { times, parts, ...texts } = read(`shared/wordings/texts/${language}.json`)
     expect(Object.keys(times)).toEqual(Object.keys(read('shared/wordings/texts/en.json').times))
     const named = JSON.stringify([parts, texts]).matchAll(/\{(\w+)\}/g)
-    expect([...named].filter(([, part = '']) => !Object.hasOwn(parts, part))).toEqual([])
+    expect([...named].filter(([, part = '']) => !Object.hasOwn({ ...parts, alarms: '' }, part))).toEqual([])
   },
 )
 
