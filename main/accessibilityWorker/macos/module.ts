@@ -158,9 +158,10 @@ export const createModule = (
     getCharacterBeforeCaret: (element) =>
       on(element, (target) => {
         if (isPassword(target)) return ''
-        const [text, selected] = [target.get('AXValue'), target.get('AXSelectedTextRange')]
-        if (typeof text !== 'string' || !(selected instanceof Pair)) return null
-        return text.slice(0, selected.first).slice(-1)
+        const selected = target.get('AXSelectedTextRange')
+        if (!(selected instanceof Pair)) return null
+        const character = selected.first > 0 ? target.textAt(selected.first - 1, 1) : ''
+        return typeof character === 'string' ? character : null
       }),
     getDocumentText: (scope) => answer(() => texts.document(programsIn(scope))),
     getTextElements: (scope) =>
