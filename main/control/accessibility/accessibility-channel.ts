@@ -15,6 +15,7 @@ import type { AccessibilityApp, AccessibilityElement, AccessibilityStatus } from
 import { publish, subscribe, type TopicPayload } from '#shared/events/main'
 import { type Clock, createUUID, PendingRequests, systemClock, wait, withTimeout } from '#shared/lib'
 import { type BrowsedPage, isReading, readBrowsedPage } from './browsed-page.ts'
+import { reportCrash, reportForcedExit, reportWorkerError } from './failure-reports.ts'
 import { TypingAnchors } from './typing-anchors.ts'
 import { type CanTypeArguments, TypingTarget } from './typing-target.ts'
 import { WorkingPlace, type WorkingWindows } from './working-place.ts'
@@ -314,7 +315,8 @@ export class AccessibilityChannel {
     }
   }
 
-  #receiveStatus({ stack, ...status }: WorkerStatus): void {
+  #receiveStatus(told: WorkerStatus): void {
+    const { stack: _, ...status } = told
     this.#status = status.status
     // The exit that follows tells it.
     if (status.status === 'terminated') return
@@ -328,7 +330,7 @@ export class AccessibilityChannel {
       if (!this.#worker.isReady) this.#hasFailedToInitialize = true
       if (status.errorCode === 'Permission') void this.#awaitPermission()
       // That it isn't installed is no fault; the worker has said it in the log.
-      if (status.errorCode !== 'ModuleMissing') this.#reportWorkerError(status, stack)
+      if (status.errorCode !== 'ModuleMissing') reportWorkerError(told)
     }
     this.#tellPanel(status)
   }
@@ -406,52 +408,23 @@ export class AccessibilityChannel {
     this.#pendingRequests.settleAll({ success: false, error: 'Accessibility worker exited' })
   }
 
-  #handleExit({ code, isExpected, isForced, restart }: WorkerExit): void {
-    const inFlightRequests = this.#pendingRequests.size
-    const statusAtTimeout = this.#status
+  #handleExit(exit: WorkerExit): void {
+    const lost = { inFlightRequests: this.#pendingRequests.size, statusAtTimeout: this.#status }
     this.#resetState()
-    if (isExpected) {
-      if (isForced)
-        reportProblem({
-          level: 'warning',
-          message: '[AccessibilityService]: Termination timed out, force killing process',
-          extra: { inFlightRequests, statusAtTimeout },
-        })
+    if (exit.isExpected) {
+      if (exit.isForced) reportForcedExit(lost)
       this.#tellPanel({ status: 'terminated' })
       return
     }
-    const message = `Accessibility process terminated unexpectedly with code ${code}`
+    const message = `Accessibility process terminated unexpectedly with code ${exit.code}`
     this.#tellPanel({ status: 'error', errorCode: 'Termination', message })
-    reportProblem({
-      message: `[AccessibilityChannel] ${message}`,
-      extra: { code: 'Termination', exitCode: code ?? null },
-    })
-    if (restart !== undefined) logger.info(`Starting the worker again (attempt ${restart} of 10)`)
-    else
-      reportProblem({
-        id: 'accessibility-channel-max-restart-attempts',
-        message: '[AccessibilityChannel] Max restart attempts reached',
-      })
+    reportCrash(message, exit)
   }
 
   #reportStartFailure(error: unknown): void {
     const message = '[AccessibilityChannel] Failed to create accessibility process'
     this.#tellPanel({ status: 'error', errorCode: 'Initialization', message })
     reportProblem({ message, error })
-  }
-
-  #reportWorkerError({ errorCode = 'Worker', message = '' }: WorkerStatus, stack: string | undefined): void {
-    // What follows describes an element of the person's screen.
-    const [plain = ''] = message.split(' Element details: ')
-    const error = new Error(plain || 'Unknown accessibility error')
-    error.name = errorCode === 'Permission' ? 'AccessibilityPermissionDenied' : 'AccessibilityServiceError'
-    if (stack) error.stack = stack
-    reportProblem({
-      level: errorCode === 'Permission' ? 'warning' : 'error',
-      message: `The accessibility worker reports "${errorCode}"`,
-      error,
-      extra: { errorCode },
-    })
   }
 
   #tellPanel(status: AccessibilityStatus): void {

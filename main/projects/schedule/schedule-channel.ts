@@ -1,13 +1,14 @@
 import { createLogger, type UserId } from '#main/node'
 import { handleIpcInvoke, onPanelEvent, sendToRenderer } from '#main/shell/ipc'
 import type { WindowManagementService } from '#main/shell/windows'
-import { createUUID, initializeQueue } from '#shared/lib'
+import { initializeQueue } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import type { ScheduledRunRefusal, ScheduledRunRequest, ScheduledTask } from '#shared/schedule'
 import { type ScheduleAssistant, ScheduledRun } from './scheduled-run.ts'
 import type { ScheduledTaskNotifier } from './scheduled-task-notifier.ts'
 import { ScheduledTasksScheduler } from './scheduled-tasks-scheduler.ts'
 import type { ScheduledTasksService } from './scheduled-tasks-service.ts'
+import { newRunId } from './task-changes.ts'
 
 const logger = createLogger('[ScheduleChannel]:')
 
@@ -143,7 +144,7 @@ export class ScheduleChannel {
     if (this.#isBusy) return false
     const { tasks } = this.#parts
     const { userId } = tasks
-    const runId = this.#newRunId()
+    const runId = newRunId()
     const started = await tasks.recordRunStart(task.id, runId, scheduledFor, this.#now())
     // Its user may have begun to sign out meanwhile.
     if (!started || !this.#scheduler.isOn || userId !== tasks.userId) return false
@@ -154,15 +155,11 @@ export class ScheduleChannel {
   async #runNow(id: string, formerRunId?: string): Promise<{ started: boolean }> {
     await this.#settleAbandonedRuns()
     if (this.#isBusy) return { started: false }
-    const runId = this.#newRunId()
+    const runId = newRunId()
     const { tasks } = this.#parts
     const task = await this.#change(tasks.recordManualStart(id, runId, this.#now(), formerRunId))
     if (task) this.#start(task, runId, false)
     return { started: task !== null }
-  }
-
-  #newRunId(): string {
-    return `scheduled_run_${createUUID()}`
   }
 
   /** Has the panel start a run whose start is noted. */

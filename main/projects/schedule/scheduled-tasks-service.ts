@@ -22,6 +22,7 @@ import {
   followClock,
   interruptRuns,
   missRun,
+  newRunId,
   resolveInterrupted,
   resolveMissed,
   startRun,
@@ -255,9 +256,7 @@ export class ScheduledTasksService {
 
   async markMissed(ids: readonly string[], now: number): Promise<void> {
     const missed = new Set(ids)
-    await this.#tasks.note((task) =>
-      missed.has(task.id) ? missRun(task, `scheduled_run_${createUUID()}`, now) : task,
-    )
+    await this.#tasks.note((task) => (missed.has(task.id) ? missRun(task, newRunId(), now) : task))
   }
 
   async resolveMissed(id: string, resolution: ScheduledRunResolution, now: number, runId?: string) {

@@ -1,3 +1,4 @@
+import { createUUID } from '#shared/lib'
 import { SCHEDULED_TASK_RUN_LOG_LIMIT } from '#shared/limits'
 import {
   nextOccurrence,
@@ -9,6 +10,8 @@ import {
 } from '#shared/schedule'
 
 type Runs = ScheduledTask['runs']
+
+export const newRunId = (): string => `scheduled_run_${createUUID()}`
 
 const DAY_MS = 24 * 60 * 60_000
 

@@ -1,7 +1,7 @@
 import type { ComponentProps, ReactNode } from 'react'
 import { styled } from 'styled-components'
 import { borderRadius, type IconName } from '#shared/theme'
-import { PictureOrIcon } from '../icons/index.ts'
+import { PictureFrame, PictureOrIcon } from '../icons/index.ts'
 import { BodyXXSmall, MixinLines, TextSize70, TitleXXSmall } from '../type/index.ts'
 import { CardSmall } from './card-styles.ts'
 
@@ -14,25 +14,6 @@ const Top = styled.div`
   align-items: flex-start;
   justify-content: space-between;
   gap: 0.5rem;
-`
-
-const Media = styled.div`
-  display: flex;
-  flex-shrink: 0;
-  align-items: center;
-  justify-content: center;
-  width: 3rem;
-  height: 3rem;
-  border-radius: ${borderRadius.md};
-  background: ${({ theme }) => theme.color.accentCard};
-  color: ${({ theme }) => theme.color.accent};
-  overflow: hidden;
-
-  img {
-    width: 100%;
-    height: 100%;
-    object-fit: cover;
-  }
 `
 
 const Description = styled(BodyXXSmall)<{ $lines: number }>`
@@ -92,9 +73,9 @@ export const MediaCard = ({
 }: MediaCardProps) => (
   <Article role="article" {...rest}>
     <Top>
-      <Media>
+      <PictureFrame>
         <PictureOrIcon src={src} alt={title} name={name} size={size} />
-      </Media>
+      </PictureFrame>
       {tagRow}
     </Top>
     <TitleXXSmall as="h3">{title}</TitleXXSmall>

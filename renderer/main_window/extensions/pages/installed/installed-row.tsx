@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { styled, useTheme } from 'styled-components'
 import { OptionStrip } from '#renderer/design-system/fields'
-import { PictureOrIcon } from '#renderer/design-system/icons'
+import { PictureFrame, PictureOrIcon } from '#renderer/design-system/icons'
 import { MixinTruncate } from '#renderer/design-system/type'
 import {
   EntryActions,
@@ -22,7 +22,6 @@ import {
   type McpServer,
   type SkillSummary,
 } from '#shared/extensions'
-import { borderRadius } from '#shared/theme'
 import { ownKinds } from '../own/kinds.ts'
 import { useLinkAction } from '../sharing/use-sharing-actions.ts'
 import { tellFailure } from '../tell-failure.ts'
@@ -54,24 +53,6 @@ const Opener = styled.button`
   font: inherit;
   text-align: start;
   cursor: pointer;
-`
-
-const Picture = styled.span`
-  display: grid;
-  flex-shrink: 0;
-  place-items: center;
-  width: 2.25rem;
-  height: 2.25rem;
-  border-radius: ${borderRadius.md};
-  background: ${({ theme }) => theme.color.accentCard};
-  color: ${({ theme }) => theme.color.accent};
-  overflow: hidden;
-
-  img {
-    width: 100%;
-    height: 100%;
-    object-fit: cover;
-  }
 `
 
 const Texts = styled.span`
@@ -149,13 +130,13 @@ export const InstalledExtensionRow = ({ kind, item, gate }: InstalledExtensionRo
         aria-describedby={`${nameId}-more`}
         onClick={() => void navigate(`${kind}/${encodeURIComponent(id)}`)}
       >
-        <Picture>
+        <PictureFrame $size={2.25}>
           <PictureOrIcon
             src={publishedIconUrl(entry, theme.mode)}
             name={EXTENSION_TYPE_VISUALS[extensionKinds[kind].type].icon}
             size={1.25}
           />
-        </Picture>
+        </PictureFrame>
         <Texts>
           <Name id={nameId}>{extensionTitle(item)}</Name>{' '}
           <span id={`${nameId}-more`}>
