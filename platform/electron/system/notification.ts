@@ -38,11 +38,18 @@ const connect = async (): Promise<Board> => {
   const object = await (await desktopBus()).getProxyObject(SERVICE, `/${SERVICE.replaceAll('.', '/')}`)
   const service = object.getInterface<Service>(SERVICE)
   const shown = new Map<number, Notification>()
-  service.on('ActionInvoked', (id: number) => shown.get(id)?.emit('click', eventWith({})))
-  service.on('NotificationClosed', (id: number) => {
-    const notification = shown.get(id)
+  // A busy application hears of the notification's number and of the press on it in the same breath.
+  const follow = (signal: string, act: (notification: Notification, id: number) => void) =>
+    service.on(signal, (id: number) =>
+      setImmediate(() => {
+        const notification = shown.get(id)
+        if (notification) act(notification, id)
+      }),
+    )
+  follow('ActionInvoked', (notification) => notification.emit('click', eventWith({})))
+  follow('NotificationClosed', (notification, id) => {
     shown.delete(id)
-    notification?.emit('close', eventWith({}))
+    notification.emit('close', eventWith({}))
   })
   return { service, shown }
 }
