@@ -3,11 +3,13 @@ import { createLogger } from '#main/node'
 import { handleIpcInvoke } from '#main/shell/ipc'
 import type { AiHistoryMetadata, AiHistorySession } from '#shared/ai-history'
 import { createUUID } from '#shared/lib'
+import { i18n } from '#shared/localization'
 import {
   condenseRecording,
   MOST_RECORDED_STEPS,
   type NarrationSegment,
   type RecordedStep,
+  recordedTitle,
 } from '#shared/recorder'
 import type { WorkflowStep } from '#shared/workflow'
 import { withoutSpokenPasswords } from './narration.ts'
@@ -65,7 +67,7 @@ export class RecorderChannel {
     if (isCut) logger.warn('The recording was longer, and its end is left out')
     const [first] = steps
     if (!first) return null
-    const name = goal.trim() || recording.goal || first.title
+    const name = goal.trim() || recording.goal || recordedTitle(i18n.t, first) || first.title
     const origin = { requestId: recording.recordingId, userId, ...(isCut && { isCut }) }
     const session = this.#sessionOf(name, steps, origin)
     try {

@@ -1,4 +1,5 @@
 import type { RecordedStep } from './records.ts'
+import { nameIn } from './steps.ts'
 
 /** A call of one of the assistant's tools. */
 interface RecordedCall {
@@ -33,9 +34,6 @@ const stayingKeys = /^(?:(?:ctrl|cmd|shift|alt|option)\+)*(?:left|right|home|end
 
 /** A click on anything else may open it, or go into the middle of a page. */
 const fields = /(?:edit|text|combo ?box|search|spinner|")$/i
-
-/** The name at the beginning of a control's description, as in `"Save" button`. */
-const nameIn = (description: string): string => /^"(.*)"/s.exec(description)?.[1]?.trim() ?? ''
 
 const call = (tool: string, args?: Readonly<Record<string, string>>): RecordedCall => ({
   tool,

@@ -3,6 +3,7 @@
  *
  * For others:
  * - `compileRecordedSteps`, `planSegments`: which calls of the assistant's tools repeat the steps
+ * - `recordedTitle`: what people read of a step, in their language
  */
 export { compileRecordedSteps, type PlanSegment, planSegments } from './compile.ts'
 export {
@@ -14,3 +15,4 @@ export {
   stepsOf,
 } from './condense.ts'
 export * from './records.ts'
+export { recordedDetails, recordedTitle } from './shown-titles.ts'

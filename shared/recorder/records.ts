@@ -54,19 +54,23 @@ export interface RecordedText extends AnyEvent {
 
 export type RecordedEvent = RecordedClick | RecordedKey | RecordedScroll | RecordedChange | RecordedText
 
+export const recordedActions = [
+  'open_app',
+  'open_url',
+  'navigate',
+  'search',
+  'click',
+  'type',
+  'shortcut',
+  'press',
+  'scroll',
+] as const
+
 /** One action of the person, made from the events that belong to it. */
 export interface RecordedStep {
+  /** In English, for the model and for other devices. People read `recordedTitle`. */
   title: string
-  toolName:
-    | 'open_app'
-    | 'open_url'
-    | 'navigate'
-    | 'search'
-    | 'click'
-    | 'type'
-    | 'shortcut'
-    | 'press'
-    | 'scroll'
+  toolName: (typeof recordedActions)[number]
   toolArgs: Record<string, string | number>
   /** When it began, in milliseconds since 1970. */
   timestamp: number

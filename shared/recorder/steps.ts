@@ -26,11 +26,16 @@ export const stepOf = (
 export const describe = ({ name, controlType }: RecordedElement = {}): string =>
   [name && `"${name}"`, controlType?.toLowerCase()].filter(Boolean).join(' ')
 
-/** A text between quotation marks, short enough for a title. */
-export const quoted = (text: string): string => {
+/** The name at the beginning of a control's description, as in `"Save" button`. */
+export const nameIn = (description: string): string => /^"(.*)"/s.exec(description)?.[1]?.trim() ?? ''
+
+/** A text in one line that is short enough for a title. */
+export const shortened = (text: string): string => {
   const line = inOneLine(text)
-  return line.length <= TITLE_TEXT_LENGTH ? `"${line}"` : `"${firstCharacters(line, TITLE_TEXT_LENGTH - 1)}…"`
+  return line.length <= TITLE_TEXT_LENGTH ? line : `${firstCharacters(line, TITLE_TEXT_LENGTH - 1)}…`
 }
+
+export const quoted = (text: string): string => `"${shortened(text)}"`
 
 export const isSameElement = (one?: RecordedElement, other?: RecordedElement): boolean => {
   if (!one || !other) return one === other

@@ -1,5 +1,6 @@
 import { fileNameFromPath } from '#shared/files'
 import { firstCharacters } from '#shared/lib'
+import { recordedDetails } from '#shared/recorder'
 import { REPLY_TOOL, toolFacts } from '#shared/workflow'
 import { pageLabel } from './addresses.ts'
 import { parseJsonContent } from './json-texts.ts'
@@ -33,7 +34,7 @@ const refWithId = ({ contentRefs = [] }: ShownStep, id: string) =>
 
 /** Lists a step's arguments, without texts that it shows anyway. */
 export const getVisibleStepArgEntries = (step: ShownStep): [name: string, value: unknown][] =>
-  Object.entries(step.toolArgs ?? {}).filter(([, value]) => {
+  Object.entries(recordedDetails(step) ?? step.toolArgs ?? {}).filter(([, value]) => {
     if (value === undefined || value === null) return false
     const id = typeof value === 'string' ? value.trim() : ''
     return !(isContentId(id) && refWithId(step, id))
@@ -77,7 +78,8 @@ const firstLine = (text: string): string => {
 /** Names the thing with which a step worked, in a few words: "Prices.xlsx"; empty when nothing tells. */
 export const stepSubtitle = (step: ShownStep): string => {
   const { toolName, toolArgs = {} } = step
-  if (toolName === REPLY_TOOL) return ''
+  // The title of a recorded step names it already.
+  if (toolName === REPLY_TOOL || recordedDetails(step)) return ''
   for (const [name, shorten = (text: string) => text] of tellingArguments) {
     const value = toolArgs[name]
     if (typeof value !== 'string' || !value.trim()) continue

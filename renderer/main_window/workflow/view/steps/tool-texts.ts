@@ -1,5 +1,6 @@
 import type { TFunction } from 'i18next'
 import { humanizeKey } from '#shared/lib'
+import { recordedActions, recordedTitle } from '#shared/recorder'
 import {
   isMcpToolName,
   isWorkflowTool,
@@ -18,7 +19,9 @@ export const toolName = (t: TFunction, name: string): string => {
 
 /** Names what a tool was given. Tools from outside bring names of their own, in whatever language. */
 export const argumentName = (t: TFunction, tool: string, name: string): string =>
-  isWorkflowTool(tool) ? t(`common:workflowTools.arguments.${name}`, humanizeKey(name)) : humanizeKey(name)
+  isWorkflowTool(tool) || recordedActions.some((action) => action === tool)
+    ? t(`common:workflowTools.arguments.${name}`, humanizeKey(name))
+    : humanizeKey(name)
 
 /** Names a step that waits for the person, by what it would do. */
 export const waitingTitle = (t: TFunction, { toolName: name, title }: ShownStep): string => {
@@ -30,7 +33,10 @@ export const waitingTitle = (t: TFunction, { toolName: name, title }: ShownStep)
 }
 
 /** Names a step by what it does or did. The main process writes its titles in English. */
-export const toolTitle = (t: TFunction, { toolName: name, status, title }: ShownStep): string => {
+export const toolTitle = (t: TFunction, step: ShownStep): string => {
+  const { toolName: name, status, title } = step
+  const recorded = recordedTitle(t, step)
+  if (recorded) return recorded
   if (isMcpToolName(name)) return toolName(t, name)
   if (!isWorkflowTool(name) || name === REPLY_TOOL) return title
   return t(`common:workflowTools.${name}.${status === 'running' ? 'progress' : 'title'}`)
