@@ -100,6 +100,8 @@ export interface McpServer extends McpServerRegistration {
   readonly oauthConnected: boolean
   readonly secretHeaderKeys?: readonly string[]
   readonly secretEnvKeys?: readonly string[]
+  /** What goes on with it now: its connection is tested, or the person signs in with their browser. */
+  readonly busy?: 'test' | 'signIn'
 }
 
 export type McpSecretKind = 'apiKey' | 'oauthClientSecret' | 'header' | 'env'

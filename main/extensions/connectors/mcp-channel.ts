@@ -25,7 +25,7 @@ export class McpChannel {
     const { service, contextWindow } = this.#parts
     handleIpcInvoke('connectors-list', async () => {
       try {
-        return await service.library.list()
+        return await service.list()
       } catch (error) {
         logger.error('The servers could not be listed:', error)
         return []
@@ -62,8 +62,8 @@ export class McpChannel {
     handleIpcInvoke('connectors-set-remote-meta', (_event, id, meta) =>
       this.#change(service.library.setRemoteMeta(id, meta)),
     )
-    handleIpcInvoke('connectors-test', (_event, id) => this.#change(service.testConnection(id)))
-    handleIpcInvoke('connectors-sign-in', (_event, id) => this.#change(service.signIn(id)))
+    handleIpcInvoke('connectors-test', (_event, id) => this.#showBusy(service.testConnection(id)))
+    handleIpcInvoke('connectors-sign-in', (_event, id) => this.#showBusy(service.signIn(id)))
     handleIpcInvoke('connectors-cancel-sign-in', (_event, id) => service.cancelSignIn(id))
     handleIpcInvoke('connectors-sign-out', (_event, id) => this.#change(service.signOut(id)))
   }
@@ -71,6 +71,12 @@ export class McpChannel {
   /** Tells both windows that something has changed. */
   announce(): void {
     tellWindows(this.#parts.windows, 'connectors-changed')
+  }
+
+  /** Windows show what goes on, also those that didn't ask for it. */
+  async #showBusy<Result>(working: Promise<Result>): Promise<Result> {
+    this.announce()
+    return working.finally(() => this.announce())
   }
 
   async #change<Result>(changing: Promise<Result>): Promise<Result> {

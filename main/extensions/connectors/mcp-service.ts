@@ -65,6 +65,8 @@ export class McpService {
     string,
     { readonly control: AbortController; readonly done: Promise<unknown> }
   >()
+  /** Servers whose connection is tested now. */
+  readonly #tested = new Set<string>()
 
   constructor(libraries: ConnectorLibraries, signInParts: SignInParts) {
     this.#libraries = libraries
@@ -84,6 +86,15 @@ export class McpService {
     this.#session.abort(new Error('Somebody else has signed in meanwhile.'))
     this.#session = new AbortController()
     return this.#libraries.setUser(userId)
+  }
+
+  /** Lists the connectors with what goes on with each of them now. */
+  async list(): Promise<readonly McpServer[]> {
+    const servers = await this.library.list()
+    return servers.map((server) => {
+      const busy = this.#signIns.has(server.id) ? 'signIn' : this.#tested.has(server.id) ? 'test' : undefined
+      return busy ? { ...server, busy } : server
+    })
   }
 
   /** Also for a server that is switched off. Null for one that is gone or lacks something. */
@@ -128,12 +139,14 @@ export class McpService {
   async testConnection(id: string): Promise<McpConnectionResult> {
     const { library } = this
     const { signal } = this.#session
+    this.#tested.add(id)
     const result = await this.#listTools(library, id, signal).catch((error): McpConnectionResult => {
       logger.warn(`Test connection to "${id}" failed`)
       return { status: 'error', tools: [], error: messageOf(error) }
     })
     // What ends because the person leaves says nothing of the server.
     if (!signal.aborted) await library.persistConnectionResult(id, result)
+    this.#tested.delete(id)
     return result
   }
 

@@ -125,8 +125,11 @@ test('a sign-in that the person gives up ends at once, and another one can begin
   })
   const ended = expect(service.signIn(id)).rejects.toThrow('cancelled')
   const back = await wayBack(await opened)
+  const busy = async () => (await service.list()).map((server) => server.busy)
+  expect(await busy()).toEqual(['signIn'])
   service.cancelSignIn(id)
   await ended
+  expect(await busy()).toEqual([undefined])
   await expect(fetch(back)).rejects.toThrow()
   browse = async (address) => fetch(await wayBack(address))
   expect(await service.signIn(id)).toMatchObject({ oauthConnected: true })

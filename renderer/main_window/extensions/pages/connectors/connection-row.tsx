@@ -6,7 +6,7 @@ import { useDisclosure } from '#renderer/design-system/hooks'
 import { Note } from '#renderer/design-system/notices'
 import { DetailSection } from '#renderer/extensions/entries'
 import { connectionErrorMessage } from './connection-error.ts'
-import { StatusLabel } from './status-label.tsx'
+import { busyKeys, StatusLabel } from './status-label.tsx'
 import type { Connection } from './use-connection.ts'
 
 const Line = styled.div`
@@ -50,11 +50,7 @@ export const McpConnectionStatusRow = ({ connection }: { connection: Connection 
     }
     wasBusy.current = Boolean(busy)
   }, [busy])
-  const label = {
-    signIn: t('common:mcp.oauth.connecting'),
-    test: t('common:mcp.status.testing'),
-    none: t(needsSignIn ? 'common:mcp.oauth.connect' : 'common:mcp.editor.testConnection'),
-  }[busy ?? 'none']
+  const idleKey = needsSignIn ? 'common:mcp.oauth.connect' : 'common:mcp.editor.testConnection'
   return (
     <DetailSection title={t('common:mcp.status.label')}>
       <Line>
@@ -65,7 +61,7 @@ export const McpConnectionStatusRow = ({ connection }: { connection: Connection 
           disabled={Boolean(busy)}
           onClick={() => void test()}
         >
-          {label}
+          {t(busy ? busyKeys[busy] : idleKey)}
         </EasyButton>
         {stopWaiting && (
           <EasyButton $color="text" onClick={stopWaiting}>

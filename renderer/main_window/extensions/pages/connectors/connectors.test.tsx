@@ -70,10 +70,15 @@ beforeEach(() => {
     },
     'connectors-sign-in': (id) => {
       if (refusal) throw new Error(`Error invoking remote method 'connectors-sign-in': Error: ${refusal}`)
-      if (isBrowserClosed)
+      if (isBrowserClosed) {
+        change('wait', id, { busy: 'signIn' })
         return new Promise((_resolve, reject) => {
-          endSignIn = reject
+          endSignIn = (error) => {
+            change('end', id, { busy: undefined })
+            reject(error)
+          }
         })
+      }
       return change('sign-in', id, { oauthConnected: true })
     },
     'connectors-cancel-sign-in': () => endSignIn(new Error('Authorization was cancelled.')),
@@ -202,11 +207,30 @@ test('who closed the browser stops waiting, and begins anew', async () => {
   open('/open/calendar')
   isBrowserClosed = true
   await press('Connect')
-  ;(await screen.findByRole('button', { name: 'Stop waiting' })).focus()
-  await press('Stop waiting')
+  // Its card offers it, too.
+  const dialog = () => within(screen.getByRole('dialog'))
+  const stop = await dialog().findByRole('button', { name: 'Stop waiting' })
+  stop.focus()
+  fireEvent.click(stop)
   const connect = await screen.findByRole('button', { name: 'Connect' })
   await waitFor(() => expect(document.activeElement).toBe(connect))
-  within(screen.getByRole('dialog')).getByText('Not tested')
+  dialog().getByText('Not tested')
+
+  // They may also leave, and come back to it.
+  await press('Connect')
+  await dialog().findByRole('button', { name: 'Stop waiting' })
+  fireEvent.keyDown(screen.getByRole('dialog'), { key: 'Escape' })
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  screen.getByText('Waiting for browser…')
+  await press('calendar')
+  await screen.findByRole('dialog')
+  await dialog().findByRole('button', { name: 'Stop waiting' })
+  fireEvent.keyDown(screen.getByRole('dialog'), { key: 'Escape' })
+  await waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  await press('Stop waiting')
+  await screen.findByText('Not tested')
+
+  await press('calendar')
   isBrowserClosed = false
   await press('Connect')
   await screen.findByText('Connected')

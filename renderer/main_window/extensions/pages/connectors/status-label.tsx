@@ -9,14 +9,18 @@ const looks = {
   unknown: { icon: 'connect', variant: 'diminished' },
 } as const
 
+export const busyKeys = { signIn: 'common:mcp.oauth.connecting', test: 'common:mcp.status.testing' } as const
+
 interface StatusLabelProps {
   status: McpServer['connectionStatus']
   error?: string
+  busy?: McpServer['busy']
 }
 
-/** Whether a server could be reached when it was last tried. */
-export const StatusLabel = ({ status, error }: StatusLabelProps) => {
+/** Whether a server could be reached when it was last tried, or that it is being tried. */
+export const StatusLabel = ({ status, error, busy }: StatusLabelProps) => {
   const { t } = useTranslation()
+  if (busy) return <TinyLabel title={t(busyKeys[busy])} {...looks.unknown} />
   const title =
     status === 'error' && error
       ? t(`common:mcp.connectionError.${describeMcpConnectionError(error).kind}.title`)

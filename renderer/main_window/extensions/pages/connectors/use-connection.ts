@@ -27,7 +27,7 @@ export interface Connection extends ConnectionState {
 
 /** A server. One that isn't stored yet has only a way to sign in. */
 type Server = Pick<McpServer, 'authType'> &
-  Partial<Pick<McpServer, 'id' | 'transport' | 'oauthConnected' | 'connectionStatus' | 'lastError'>>
+  Partial<Pick<McpServer, 'id' | 'transport' | 'oauthConnected' | 'connectionStatus' | 'lastError' | 'busy'>>
 
 const stateOf = (server: Server, failure: string | undefined): ConnectionState => {
   const { authType, oauthConnected = false, connectionStatus: status = 'unknown', lastError } = server
@@ -40,6 +40,10 @@ const stateOf = (server: Server, failure: string | undefined): ConnectionState =
     isSignedIn: authType === 'oauth' && oauthConnected,
   }
 }
+
+/** Ends the wait for the person's browser; undefined as long as nobody waits for it. */
+export const stopWaitingFor = ({ id, busy }: Pick<Server, 'id' | 'busy'>): (() => void) | undefined =>
+  id && busy === 'signIn' ? () => void useMcpStore.getState().cancelOauthConnect(id) : undefined
 
 /**
  * Connects to a server and signs in to it. While that goes on, the state is the one from before: the server changes
@@ -107,8 +111,9 @@ export const useConnection = (
     describeMcpConnectionError(state.error ?? '').kind === 'authExpired'
   return {
     ...(running?.before ?? state),
-    busy: running?.busy,
-    stopWaiting: running?.stopWaiting,
+    // It may go on since before somebody came here.
+    busy: running ? running.busy : server.busy,
+    stopWaiting: running ? running.stopWaiting : stopWaitingFor(server),
     test: () => connect(false),
     reconnect: () => connect(true),
     ...(isLockedOut && { signIn: () => connect(true, 'oauth') }),
