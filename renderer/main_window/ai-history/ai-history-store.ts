@@ -1,6 +1,6 @@
-import { useEffect } from 'react'
 import { create } from 'zustand'
-import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
+import { invokeFromRenderer } from '#renderer/messaging'
+import { useStoredPage } from '#renderer/navigation'
 import type { SignOutStep } from '#renderer/session'
 import type { AiHistoryFilter, AiHistorySession, AiHistorySessionSummary } from '#shared/ai-history'
 import { publish } from '#shared/events'
@@ -85,14 +85,7 @@ export const historySignOut: SignOutStep = {
   forget: () => useAiHistoryStore.setState(nothingYet),
 }
 
-/** Keeps the shown page up to date while a screen shows it, from the first one on. */
-export const useAiHistorySync = (): void => {
-  useEffect(() => {
-    const { loadPage } = useAiHistoryStore.getState()
-    void loadPage({ offset: 0 })
-    return onRendererEvent('ai-history-changed', () => void loadPage())
-  }, [])
-}
+export const useAiHistorySync = (): void => useStoredPage(useAiHistoryStore, 'ai-history-changed')
 
 export const fetchAiHistorySession = (id: string): Promise<AiHistorySession | null> =>
   invokeFromRenderer('ai-history-session', id)

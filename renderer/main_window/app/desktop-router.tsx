@@ -7,6 +7,7 @@ import { profileRoutes } from '#renderer/controls/profile-pages'
 import { RouteErrorBoundary } from '#renderer/design-system'
 import { extensionRoutes } from '#renderer/extensions/pages'
 import { gateRoutes, landingRoutes, workspaceRoutes } from '#renderer/home'
+import { followVisits } from '#renderer/navigation'
 import { invitationRoutes, organizationRoutes } from '#renderer/organizations'
 import { panelRoutes } from '#renderer/panel'
 import { projectRoutes } from '#renderer/projects'
@@ -73,4 +74,8 @@ const unknownRoute: RouteObject = {
   Component: () => null,
 }
 
-export const createDesktopRouter = () => createHashRouter([...desktopRoutes, unknownRoute])
+export const createDesktopRouter = () => {
+  const router = createHashRouter([...desktopRoutes, unknownRoute])
+  followVisits(router)
+  return router
+}

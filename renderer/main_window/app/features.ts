@@ -6,6 +6,7 @@ import { useExtensionGovernanceEnforcement } from '#renderer/extensions/governan
 import { registrySignOut } from '#renderer/extensions/registry'
 import { connectorsSignOut, skillsSignOut } from '#renderer/extensions/stores'
 import { modelsSignOut, reportWorkflows, syncModelCatalog } from '#renderer/models'
+import { forgetVisits } from '#renderer/navigation'
 import { scheduleSignOut } from '#renderer/projects/schedule'
 import { projectsSignOut } from '#renderer/projects/store'
 import {
@@ -52,4 +53,5 @@ export const signOutSteps: readonly SignOutStep[] = [
   organizationsSignOut,
   scheduleSignOut,
   tourSignOut,
+  { name: 'visits', forget: forgetVisits },
 ]

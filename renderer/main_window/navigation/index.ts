@@ -1,3 +1,10 @@
+/**
+ * Where the window is, and what pages remember.
+ *
+ * For others:
+ * - `useVisitState`: a page's search, filter or tab, which is there again for whoever comes back to the page
+ */
+
 export {
   MAIN_CONTENT_ID,
   PANEL_COMPOSER_INPUT_ID,
@@ -17,3 +24,5 @@ export {
 export { HelpLinkContext } from './help-link-context.ts'
 export { RegisteredRoutes, useIsRouteRegistered } from './registered-routes.ts'
 export { getRoute, getSearchParams, panelRoute } from './route-address.ts'
+export { useStoredPage } from './use-stored-page.ts'
+export { followVisits, forgetVisits, useVisitMemory, useVisitState } from './visits.ts'

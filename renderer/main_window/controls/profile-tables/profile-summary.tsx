@@ -1,4 +1,4 @@
-import { useId, useState } from 'react'
+import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { MacroList } from '#renderer/controls/macros'
@@ -6,6 +6,7 @@ import { useEditProfileStore, useProfileCommandFilter } from '#renderer/controls
 import { FieldName } from '#renderer/design-system/fields'
 import { Select } from '#renderer/design-system/kit'
 import { SearchInput } from '#renderer/design-system/search'
+import { useVisitState } from '#renderer/navigation'
 import type { CommandType } from '#shared/commands'
 import { AssociatedProgramsTable, HotkeysTable, KeyBindingsTable, withMacroNames } from './tables.tsx'
 
@@ -20,8 +21,8 @@ const kinds = ['all', 'voice', 'expression', 'tilt', 'hotkey'] as const satisfie
 export const ProfileSummary = () => {
   const { t } = useTranslation()
   const id = useId()
-  const [kind, setKind] = useState<(typeof kinds)[number]>('all')
-  const [text, setText] = useState('')
+  const [kind, setKind] = useVisitState<(typeof kinds)[number]>('kind', 'all')
+  const [text, setText] = useVisitState('search', '')
   const profile = useEditProfileStore()
   const { filteredMacros, filteredKeybinds, filteredHotkeys } = useProfileCommandFilter({
     profile,

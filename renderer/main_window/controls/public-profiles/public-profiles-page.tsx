@@ -14,7 +14,7 @@ import { ActionRow, RowSheet } from '#renderer/design-system/rows'
 import { SearchInput } from '#renderer/design-system/search'
 import { VisuallyHidden } from '#renderer/design-system/type'
 import { LoadingScreen } from '#renderer/design-system/waiting'
-import { getRoute } from '#renderer/navigation'
+import { getRoute, useVisitState } from '#renderer/navigation'
 import { useCurrentUserStore } from '#renderer/session'
 import { DEBOUNCE_MS } from '#shared/limits'
 import { DefaultVoiceLocale } from '#shared/localization'
@@ -56,8 +56,8 @@ const useSearch = () => {
   const locale = useCurrentUserStore(
     (state) => state.userLocalePreferences?.defaultVoiceLocale ?? DefaultVoiceLocale,
   )
-  const [text, setText] = useState('')
-  const [query, setQuery] = useState({ searchText: '', locale, skip: 0 })
+  const [text, setText] = useVisitState('search', '')
+  const [query, setQuery] = useVisitState('query', { searchText: '', locale, skip: 0 })
   const [hasTurned, setHasTurned] = useState(false)
   useEffect(() => {
     const timer = setTimeout(
@@ -68,7 +68,7 @@ const useSearch = () => {
       DEBOUNCE_MS,
     )
     return () => clearTimeout(timer)
-  }, [text, locale])
+  }, [text, locale, setQuery])
   return {
     text,
     setText,

@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react'
+import { useMemo } from 'react'
 import { useTranslation } from 'react-i18next'
 import { MacroList } from '#renderer/controls/macros'
 import { macroNameOf, useEditProfileStore } from '#renderer/controls/profile-editor'
@@ -11,6 +11,7 @@ import {
   withMacroNames,
 } from '#renderer/controls/profile-tables'
 import { SearchInput } from '#renderer/design-system/search'
+import { useVisitState } from '#renderer/navigation'
 import type { MacroCommand } from '#shared/devices'
 
 interface ProfilePreviewProps {
@@ -21,7 +22,7 @@ interface ProfilePreviewProps {
 /** All that the profile in the editor would do, to read and to search. */
 export const ProfilePreview = ({ isFromStranger }: ProfilePreviewProps) => {
   const { t } = useTranslation()
-  const [text, setText] = useState('')
+  const [text, setText] = useVisitState('search', '')
   const { name, macros, hotkeys, audioEvents, dictationCommands, commandKeyMappings, associatedPrograms } =
     useEditProfileStore()
   const found = useMemo(() => {

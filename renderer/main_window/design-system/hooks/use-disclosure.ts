@@ -1,10 +1,8 @@
-import { useId, useState } from 'react'
+import { type Dispatch, useId, useState } from 'react'
+import { useVisitState } from '#renderer/navigation'
 
-/** For something that a button shows and hides again. Screen readers hear of it from the button. */
-export const useDisclosure = (startsOpen = false) => {
-  const id = useId()
-  const [isOpen, setIsOpen] = useState(startsOpen)
-  return {
+const disclosure = (id: string, [isOpen, setIsOpen]: readonly [boolean, Dispatch<boolean>]) =>
+  ({
     isOpen,
     /** Belongs to what is shown. */
     id,
@@ -15,5 +13,10 @@ export const useDisclosure = (startsOpen = false) => {
       onClick: () => setIsOpen(!isOpen),
     },
     caret: isOpen ? 'collapseArrow' : 'expandArrow',
-  } as const
-}
+  }) as const
+
+/** For something that a button shows and hides again. Screen readers hear of it from the button. */
+export const useDisclosure = (startsOpen = false) => disclosure(useId(), useState(startsOpen))
+
+/** The same for a part of a page, which is still open when somebody comes back to the page. */
+export const usePageDisclosure = (name: string) => disclosure(useId(), useVisitState(name, false))

@@ -2,6 +2,7 @@ import { type MouseEvent, type ReactNode, useEffect, useEffectEvent, useState } 
 import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { onRendererEvent } from '#renderer/messaging'
+import { useVisitState } from '#renderer/navigation'
 import { indexOfNamed } from '#shared/accessibility'
 import { together } from '#shared/lib'
 import { EasyButton } from '../buttons/index.ts'
@@ -54,7 +55,7 @@ interface PagedListProps<Entry> extends LongListProps<Entry> {
 export const PagedList = <Entry,>(props: PagedListProps<Entry>) => {
   const { entries, search = '', children } = props
   const { t } = useTranslation()
-  const [turned, setTurned] = useState({ search, page: 0 })
+  const [turned, setTurned] = useVisitState('page of a list', { search, page: 0 })
   const page = turned.search === search ? turned.page : 0
   const setPage = (page: number) => setTurned({ search, page })
   useWanted(props, (index) => setPage(Math.floor(index / SHOWN_AT_ONCE)))
@@ -82,7 +83,7 @@ export const PagedList = <Entry,>(props: PagedListProps<Entry>) => {
 export const GrowingList = <Entry,>(props: LongListProps<Entry>) => {
   const { entries, children } = props
   const { t } = useTranslation()
-  const [limit, setLimit] = useState(SHOWN_AT_ONCE)
+  const [limit, setLimit] = useVisitState('length of a list', SHOWN_AT_ONCE)
   const [wanted, setWanted] = useState<Entry>()
   useWanted(props, (index) => setWanted(entries[index]))
   const shown = entries.slice(0, limit)

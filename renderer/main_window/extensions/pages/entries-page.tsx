@@ -1,9 +1,10 @@
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { Outlet } from 'react-router'
 import { EmptyState } from '#renderer/design-system/cards'
 import { PagedList } from '#renderer/design-system/lists'
 import { LoadingScreen } from '#renderer/design-system/waiting'
 import { EntryCards } from '#renderer/extensions/entries'
+import { useVisitState } from '#renderer/navigation'
 import { extensionTitle, type McpServer, type SkillSummary } from '#shared/extensions'
 import type { IconName } from '#shared/theme'
 import { isFound } from './own/is-found.ts'
@@ -39,7 +40,7 @@ export const EntriesPage = <Entry extends SkillSummary | McpServer>({
   card,
   offers,
 }: EntriesPageProps<Entry>) => {
-  const [search, setSearch] = useState('')
+  const [search, setSearch] = useVisitState('search', '')
   if (!isLoaded) return <LoadingScreen />
   const found = entries.filter((entry) => isFound(search, textsOf(entry)))
   const isSearch = search.trim() !== ''

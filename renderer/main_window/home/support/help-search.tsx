@@ -1,12 +1,11 @@
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import { useDisclosure } from '#renderer/design-system/hooks'
+import { usePageDisclosure } from '#renderer/design-system/hooks'
 import { ActionRow, RowSheet } from '#renderer/design-system/rows'
 import { SearchInput } from '#renderer/design-system/search'
 import { LightSmall } from '#renderer/design-system/type'
 import { helpArticlePath, useKnowledgeArticles, useKnowledgeSearch } from '#renderer/help'
-import { getRoute } from '#renderer/navigation'
+import { getRoute, useVisitState } from '#renderer/navigation'
 import { MoreButton } from './more-button.tsx'
 
 const Column = styled.search`
@@ -18,10 +17,10 @@ const Column = styled.search`
 /** Finds articles for a question, or shows all of them. */
 export const HelpSearch = () => {
   const { t } = useTranslation()
-  const [text, setText] = useState('')
+  const [text, setText] = useVisitState('search', '')
   const articles = useKnowledgeArticles() ?? []
   const search = useKnowledgeSearch(text)
-  const { isOpen, id, toggle } = useDisclosure(false)
+  const { isOpen, id, toggle } = usePageDisclosure('all articles')
   const isSearching = text.trim() !== ''
   const all = isOpen ? articles : []
   const shown = isSearching ? (search?.results.map(({ article }) => article) ?? []) : all

@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { ButtonWrap, CardSmallGrid, IconCard } from '#renderer/design-system/cards'
-import { useDisclosure } from '#renderer/design-system/hooks'
+import { usePageDisclosure } from '#renderer/design-system/hooks'
 import { ActionRow, RowSheet } from '#renderer/design-system/rows'
 import { startHelpTour } from '#renderer/help'
 import { useIsRouteRegistered } from '#renderer/navigation'
@@ -61,7 +61,7 @@ const Column = styled.div`
 /** Tours that belong to one example each of what people do with Norvanta. */
 export const MoreToursList = () => {
   const { t } = useTranslation()
-  const { isOpen, id, toggle } = useDisclosure(false)
+  const { isOpen, id, toggle } = usePageDisclosure('more tours')
   const tours = toursOf(exampleTours)
   if (tours.length === 0) return null
   return (

@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
@@ -8,6 +7,7 @@ import { ToolbarPage } from '#renderer/design-system/page'
 import { SearchInput } from '#renderer/design-system/search'
 import { InterestsFilter } from '#renderer/interests'
 import { pageValues } from '#renderer/messaging'
+import { useVisitState } from '#renderer/navigation'
 import type { InterestId } from '#shared/devices'
 import { UseCaseCard } from './use-case-card.tsx'
 import { USE_CASES } from './use-cases.ts'
@@ -22,8 +22,8 @@ const Grid = styled.div`
 /** What people can do with Norvanta, to be searched and tried. */
 export const UseCasesPage = () => {
   const { t } = useTranslation()
-  const [search, setSearch] = useState('')
-  const [interest, setInterest] = useState<InterestId | null>(null)
+  const [search, setSearch] = useVisitState('search', '')
+  const [interest, setInterest] = useVisitState<InterestId | null>('interest', null)
   const { moreUseCasesUrl } = pageValues().config
   const query = search.trim().toLowerCase()
   const found = USE_CASES.filter(

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react'
 import { useFocusScroll } from '#renderer/design-system/hooks'
+import { useVisitState } from '#renderer/navigation'
 import { useOrganizationStore } from '#renderer/session'
 import type { ApiResult, OrganizationInvite, OrganizationListQuery, OrganizationMember } from '#shared/cloud'
 import { DEBOUNCE_MS } from '#shared/limits'
@@ -33,8 +34,8 @@ export interface OrganizationList<Entry> {
 /** Searches a list of the cloud, and leafs through it. */
 const useOrganizationList = <Entry>(parts: ListParts<Entry>): OrganizationList<Entry> => {
   const { entries = [], isLoading, load, contentId } = parts
-  const [searchQuery, handleSearchQueryChange] = useState('')
-  const [query, setQuery] = useState(firstPage)
+  const [searchQuery, handleSearchQueryChange] = useVisitState('search', '')
+  const [query, setQuery] = useVisitState('query', firstPage)
   const [state, setState] = useState<OrganizationList<Entry>['state']>('waiting')
   const [hasMore, setHasMore] = useState(false)
   const [hasTurned, setHasTurned] = useState(false)
@@ -45,7 +46,7 @@ const useOrganizationList = <Entry>(parts: ListParts<Entry>): OrganizationList<E
     if (searchQuery === query.searchText) return
     const timer = setTimeout(() => setQuery({ ...firstPage, searchText: searchQuery }), DEBOUNCE_MS)
     return () => clearTimeout(timer)
-  }, [searchQuery, query.searchText])
+  }, [searchQuery, query.searchText, setQuery])
 
   useEffect(() => {
     // What was searched for while a list loads is asked for afterwards.

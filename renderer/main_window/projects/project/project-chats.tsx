@@ -5,6 +5,7 @@ import { EasyButton } from '#renderer/design-system/buttons'
 import { Section } from '#renderer/design-system/headings'
 import { ActionListCard } from '#renderer/design-system/lists'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
+import { useVisitState } from '#renderer/navigation'
 import { projectChatPath, useProjectsStore } from '#renderer/projects/store'
 import { selectLiveSessionId, useWorkflowStore } from '#renderer/workflow/store'
 import type { AiHistoryPage } from '#shared/ai-history'
@@ -37,7 +38,7 @@ const useChats = (projectId: string, limit: number): AiHistoryPage | null => {
 /** What was asked for in the project. */
 export const ProjectChats = ({ projectId }: { projectId: string }) => {
   const { t } = useTranslation()
-  const [limit, setLimit] = useState(AT_FIRST)
+  const [limit, setLimit] = useVisitState('chats', AT_FIRST)
   const page = useChats(projectId, limit)
   const unreadCount = useProjectsStore((state) => state.stats[projectId]?.unreadCount ?? 0)
   const liveId = useWorkflowStore(selectLiveSessionId)

@@ -1,6 +1,6 @@
-import { useEffect } from 'react'
 import { create } from 'zustand'
-import { invokeFromRenderer, onRendererEvent, requestTo, useAnswer } from '#renderer/messaging'
+import { invokeFromRenderer, requestTo, useAnswer } from '#renderer/messaging'
+import { useStoredPage } from '#renderer/navigation'
 import type { SignOutStep } from '#renderer/session'
 import { latestPage } from '#shared/lib'
 import type { ScheduledSessionLink, ScheduledTask, ScheduledTaskFilter } from '#shared/schedule'
@@ -73,15 +73,9 @@ export const scheduleSignOut: SignOutStep = {
   forget: () => useScheduledTasksStore.setState(nothingYet),
 }
 
-/** Keeps the shown page up to date while a screen shows it, from the first one on. */
-export const useScheduledTasksSync = (): void =>
-  useEffect(() => {
-    const { loadPage } = useScheduledTasksStore.getState()
-    void loadPage({ offset: 0 })
-    return onRendererEvent('scheduled-tasks-changed', () => void loadPage())
-  }, [])
-
 const CHANGED = 'scheduled-tasks-changed'
+
+export const useScheduledTasksSync = (): void => useStoredPage(useScheduledTasksStore, CHANGED)
 
 /** The task as it is now; undefined until it is known, null when there is none. */
 export const useScheduledTask = (id: string): ScheduledTask | null | undefined =>

@@ -1,10 +1,10 @@
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Outlet, useNavigate } from 'react-router'
 import { EmptyState } from '#renderer/design-system/cards'
 import { Section } from '#renderer/design-system/headings'
 import { SearchInput } from '#renderer/design-system/search'
 import { EntryCards } from '#renderer/extensions/entries'
+import { useVisitState } from '#renderer/navigation'
 import { EXTENSION_CATEGORIES, offeredExtensions } from './catalogue.ts'
 import { featurePath } from './paths.ts'
 
@@ -12,7 +12,7 @@ import { featurePath } from './paths.ts'
 export const FeaturesPage = () => {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const [search, setSearch] = useState('')
+  const [search, setSearch] = useVisitState('search', '')
   const query = search.trim().toLowerCase()
   const found = offeredExtensions().filter(({ titleKey, descriptionKey, keywords }) =>
     [t(titleKey), t(descriptionKey), ...keywords].join(' ').toLowerCase().includes(query),

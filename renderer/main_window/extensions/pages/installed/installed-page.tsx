@@ -1,4 +1,3 @@
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Outlet } from 'react-router'
 import { EmptyState } from '#renderer/design-system/cards'
@@ -12,6 +11,7 @@ import {
 } from '#renderer/extensions/governance'
 import { useMcpRegistrySync, useSkillRegistrySync } from '#renderer/extensions/registry'
 import { useMcpStore, useSkillsStore } from '#renderer/extensions/stores'
+import { useVisitState } from '#renderer/navigation'
 import { isFound } from '../own/is-found.ts'
 import { ownKinds } from '../own/kinds.ts'
 import { PageIntro } from '../page-intro.tsx'
@@ -27,7 +27,7 @@ export const InstalledExtensionsPage = () => {
   const { servers, isLoaded: areServersLoaded } = useMcpStore()
   const skillGate = useSkillGovernanceGate()
   const mcpGate = useMcpGovernanceGate()
-  const [search, setSearch] = useState('')
+  const [search, setSearch] = useVisitState('search', '')
   if (!areSkillsLoaded || !areServersLoaded) return <LoadingScreen />
 
   const foundSkills = skills.filter((skill) => isFound(search, ownKinds.skill.textsOf(skill)))
