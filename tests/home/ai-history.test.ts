@@ -42,6 +42,10 @@ test('What was written is found again, opened, renamed, saved as a file and dele
   await expect.poll(() => rows().count()).toBe(20)
   await button('Next').click()
   await expect.poll(() => rows().count()).toBe(3)
+  await rows().first().getByRole('link').click()
+  await button('Rename').waitFor()
+  await page.goBack()
+  await expect.poll(() => rows().count()).toBe(3)
 
   await page.getByRole('searchbox').fill('museum')
   await expect.poll(() => rows().count()).toBe(1)

@@ -46,10 +46,21 @@ test('The support page finds articles, frees what a run holds, and fetches the m
   })
   const page = await norvanta.window()
   await page.getByRole('menuitem', { name: 'Support' }).click()
-  await page.getByRole('searchbox', { name: 'Search help' }).fill('my microphone is not working')
-  await page.getByRole('link', { name: 'When the microphone doesn’t hear or understand you' }).click()
-  await page.getByRole('heading', { name: 'Norvanta hears nothing' }).waitFor()
-  await page.getByRole('link', { name: 'Support' }).click()
+  const search = page.getByRole('searchbox', { name: 'Search help' })
+  const article = page.getByRole('link', { name: 'When the microphone doesn’t hear or understand you' })
+  const main = page.getByRole('main').first()
+  await search.fill('my microphone is not working')
+  await article.waitFor()
+  // Whoever comes back from an article goes on where they were.
+  for (const goBack of [() => page.getByRole('link', { name: 'Support' }).click(), () => page.goBack()]) {
+    await main.evaluate((element) => element.scrollTo(0, 60))
+    await article.click()
+    await page.getByRole('heading', { name: 'Norvanta hears nothing' }).waitFor()
+    await goBack()
+    await article.waitFor()
+    expect(await search.inputValue()).toBe('my microphone is not working')
+    await expect.poll(() => main.evaluate((element) => element.scrollTop)).toBe(60)
+  }
 
   await ask('Say something')
   await panel.getByRole('button', { name: 'Stop', exact: true }).first().waitFor()

@@ -77,6 +77,10 @@ const Details = styled.span`
   color: ${({ theme }) => theme.color.textBodyLight};
   font-size: 0.8125rem;
   text-wrap: pretty;
+
+  strong {
+    white-space: nowrap;
+  }
 `
 
 const Answers = styled.div`

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { formatParamValue } from '#shared/lib'
+import { recordedDetails } from '#shared/recorder'
 import { borderRadius } from '#shared/theme'
 import { REPLY_TOOL } from '#shared/workflow'
 import {
@@ -93,6 +94,7 @@ export const StepDetails = ({ step }: { step: ShownStep }) => {
   const { t } = useTranslation()
   const { toolName, blockStatus, blockParams, contentRefs = [], producedContent, resultSummary } = step
   const isReply = toolName === REPLY_TOOL
+  const isTool = toolName && !isReply && !recordedDetails(step)
   const entries = isReply ? [] : getVisibleStepArgEntries(step)
   const produced = contentRefs.find(({ role }) => role === 'produced')
   const content = getWorkflowStepDisplayContent(toolName, produced?.text ?? producedContent, resultSummary)
@@ -102,7 +104,7 @@ export const StepDetails = ({ step }: { step: ShownStep }) => {
   const usedBrowser = stepUsedBrowser(step)
   return (
     <>
-      {toolName && !isReply && <ToolId>{toolName}</ToolId>}
+      {isTool && <ToolId>{toolName}</ToolId>}
       {blockStatus && <Blocked>{workflowBlockMessage(t, blockStatus, blockParams)}</Blocked>}
       {entries.length > 0 && (
         <div>
