@@ -1,7 +1,7 @@
 import { css, styled } from 'styled-components'
 import { borderRadius, boxShadow } from '#shared/theme'
 import { MixinFocusVisible } from '../base/mixins.ts'
-import { MixinTruncate, TextSize85, TextSize100 } from '../type/index.ts'
+import { TextSize85, TextSize100 } from '../type/index.ts'
 
 export const MENU_ICON_SIZE = 16
 
@@ -78,10 +78,13 @@ export const MenuActiveBar = styled.span<{ $active: boolean }>`
   background: ${({ theme, $active }) => ($active ? theme.color.accent : 'transparent')};
 `
 
+/** Long names take two lines, which fit into a row: who speaks has to read all of them. */
 export const MenuLabelText = styled.span`
+  min-width: 0;
   padding-inline-end: 0.25rem;
   ${TextSize85}
-  ${MixinTruncate}
+  line-height: 1.2;
+  overflow-wrap: anywhere;
 `
 
 export const MenuTruncate = styled(MenuLabelText)`

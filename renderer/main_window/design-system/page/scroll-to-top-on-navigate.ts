@@ -13,17 +13,14 @@ const readTitle = () => {
 }
 
 /** Scrolls down to a place as soon as the page is long enough, unless the person scrolls meanwhile. */
-const scrollBackTo = (place: number, main: HTMLElement, onReached: () => void): (() => void) => {
-  let frame = 0
-  const scroll = (framesLeft: number) => {
+const scrollBackTo = async (place: number, main: HTMLElement, signal: AbortSignal): Promise<void> => {
+  for (let framesLeft = FRAMES_TO_WAIT; framesLeft > 0; framesLeft--) {
     main.scrollTop = place
     const reached = main.scrollTop
-    const goOn = () => (main.scrollTop === reached ? scroll(framesLeft - 1) : onReached())
-    if (reached < place - 1 && framesLeft > 0) frame = requestAnimationFrame(goOn)
-    else onReached()
+    if (reached >= place - 1) return
+    await new Promise(requestAnimationFrame)
+    if (signal.aborted || main.scrollTop !== reached) return
   }
-  scroll(FRAMES_TO_WAIT)
-  return () => cancelAnimationFrame(frame)
 }
 
 /** Every route begins at its top, and is where it was for whoever comes back to it. */
@@ -35,13 +32,9 @@ export const ScrollToTopOnNavigate = () => {
   const before = useMemo(readTitle, [location])
   // biome-ignore lint/correctness/useExhaustiveDependencies: it is the change that counts
   useEffect(() => {
-    let stop: () => void = () => undefined
-    const follow = (main: HTMLElement) => {
-      const note = () => void memory?.set('scroll', main.scrollTop)
-      main.addEventListener('scroll', note, { passive: true })
-      stop = () => main.removeEventListener('scroll', note)
-    }
-    const settled = setTimeout(() => {
+    const left = new AbortController()
+    const { signal } = left
+    const settle = async () => {
       const main = document.getElementById(MAIN_CONTENT_ID)
       if (!main) {
         window.scrollTo(0, 0)
@@ -49,12 +42,15 @@ export const ScrollToTopOnNavigate = () => {
       }
       const now = readTitle()
       // A dialog with an address of its own leaves the page below it as it is.
-      if (now.element && now.element === before.element && now.text === before.text) follow(main)
-      else stop = scrollBackTo(Number(memory?.get('scroll') ?? 0), main, () => follow(main))
-    }, SETTLE_MS)
+      const isSamePage = now.element && now.element === before.element && now.text === before.text
+      if (!isSamePage) await scrollBackTo(Number(memory?.get('scroll') ?? 0), main, signal)
+      const note = () => void memory?.set('scroll', main.scrollTop)
+      main.addEventListener('scroll', note, { passive: true, signal })
+    }
+    const settled = setTimeout(() => void settle(), SETTLE_MS)
     return () => {
       clearTimeout(settled)
-      stop()
+      left.abort()
     }
   }, [location])
   return null

@@ -57,7 +57,7 @@ const EntryLink = styled(NavLink)`
 export const SidebarMenuItem = ({ item }: { item: SidebarItem }) => {
   const { href, id, icon, label, target } = item
   const { exactMatch, getCorrectedHref } = useRouteMatch(href ?? '')
-  // The pointer learns the whole label, however little of it has room.
+  // The pointer learns the label also when only the icon shows.
   const content = (
     <>
       <Icon name={icon} size={MENU_ICON_SIZE} />
