@@ -74,8 +74,7 @@ test('Somebody who can only speak gets from the sign-up to a letter and to a job
     expect(await panel.getByText('Done', { exact: true }).count()).toBe(0)
     await speaker.isUnderstoodAs('tap finish')
     await eventually('The end of the letter', () => letter.exitCode !== null)
-    // Each sentence brings a blank, since it can't know what stands before it.
-    expect((await written).trim().replace(/ +/g, ' ')).toBe('dear mia\n\n see you on sunday')
+    expect((await written).trimEnd()).toBe('dear mia\n\nsee you on sunday')
   } finally {
     await norvanta.uninstall()
     microphone.unplug()

@@ -11,38 +11,43 @@ const isVisible = (text: string | null): boolean => /[^\s\p{Cc}\p{Cf}]/u.test(te
 
 const placeOf = ({ processId, domain }: AccessibilityElement): string => `${processId} ${domain}`
 
-interface Written {
-  readonly field: AccessibilityElement
-  readonly text: string
-  readonly at: number
-}
-
 /** Knows what stands right before the next text. */
 export class BeforeText {
   readonly #clock: Clock
   /** Programs that tell what stands in their fields. */
   readonly #telling = new Set<string>()
-  /** What was written last in each program. */
-  readonly #written = new Map<string, Written>()
+  /** Where something was written last, in each program. */
+  readonly #fields = new Map<string, AccessibilityElement>()
+  /** Written a moment ago, and nothing was done since. */
+  #latest: { readonly text: string; readonly place: string; readonly at: number } | null = null
 
   constructor(clock: Clock) {
     this.#clock = clock
   }
 
-  note(text: string, field: AccessibilityElement): void {
-    if (text) this.#written.set(placeOf(field), { field, text, at: this.#clock.now() })
+  noteText(text: string, field: AccessibilityElement): void {
+    if (!text) return
+    const place = placeOf(field)
+    this.#fields.set(place, field)
+    this.#latest = { text, place, at: this.#clock.now() }
+  }
+
+  /** A key or a click may delete what was written, or go elsewhere. */
+  noteAct(): void {
+    this.#latest = null
   }
 
   /** Gives the character, an empty text where nothing stands there, and null when nobody knows. */
   async look(field: AccessibilityElement): Promise<string | null> {
     const place = placeOf(field)
-    const last = this.#written.get(place)
-    if (last && this.#clock.now() - last.at < TAKING_MS) return last.text.slice(-1)
+    const latest = this.#latest
+    if (latest?.place === place && this.#clock.now() - latest.at < TAKING_MS) return latest.text.slice(-1)
     const ask = (method: 'getCharacterBeforeCaret' | 'getElementText', element: AccessibilityElement) =>
       requestAccessibilityMethod(method, { args: { element }, timeoutMs: LOOK_MS })
     const character = await ask('getCharacterBeforeCaret', field)
     // Editors that draw their text themselves look empty to everybody else, and words would run into each other.
-    if (isVisible(character) || (last && isVisible(await ask('getElementText', last.field))))
+    const last = this.#fields.get(place)
+    if (isVisible(character) || (last && isVisible(await ask('getElementText', last))))
       this.#telling.add(place)
     return last && !this.#telling.has(place) ? null : character
   }

@@ -93,6 +93,11 @@ export class FocusedTyping {
     return this.#typing.signal
   }
 
+  /** A key or a click may change what was typed, or go elsewhere. */
+  noteAct(): void {
+    this.#before.noteAct()
+  }
+
   get isFollowing(): boolean {
     return this.#isFollowing
   }
@@ -233,7 +238,7 @@ export class FocusedTyping {
       press: async (piece) => !over.aborted && type(piece, place?.name, field),
       paste: async (piece) => place !== undefined && paste(piece, over, place),
     })
-    if (typeof written === 'string' && field) this.#before.note(written, field)
+    if (typeof written === 'string' && field) this.#before.noteText(written, field)
     return isWritten
   }
 

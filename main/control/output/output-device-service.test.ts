@@ -253,7 +253,8 @@ describe('typing where the focus takes text', () => {
     expect(await dictate(' big news')).toBe('big news')
     expect(await dictate(' from ada', 100), 'although the field is still empty').toBe(' from ada')
     standing = 'big news from '
-    expect(await dictate(' bob'), 'after a word was deleted').toBe('bob')
+    outputs.pressKeys(['ctrl', 'backspace'], 0, false)
+    expect(await dictate(' bob', 100), 'after a word was deleted').toBe('bob')
     standing = ''
     expect(await dictate(' hello'), 'after the text was sent').toBe('hello')
 

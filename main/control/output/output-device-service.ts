@@ -158,7 +158,10 @@ export class OutputDeviceService extends VirtualControllerBase {
     return this.#sendAndWait({ type: 'move-mouse-proportionally', movementType, x, y, z })
   }
   clickMouse(button: MouseButton): void {
-    void this.#order.run(async () => this.#send({ type: 'click-mouse', button }))
+    void this.#order.run(async () => {
+      this.#focused.noteAct()
+      return this.#send({ type: 'click-mouse', button })
+    })
   }
   moveJoystick(leftX: number, leftY: number, rightX: number, rightY: number): void {
     this.#services.gamepadService.moveJoystick(leftX, leftY, rightX, rightY)
@@ -331,6 +334,7 @@ export class OutputDeviceService extends VirtualControllerBase {
     { act = { type: 'keys', keys }, place }: { readonly act?: KeyboardAct; readonly place?: string } = {},
   ): Promise<boolean> {
     this.#gamepadPress(keys, holdTimeMs, isLatch)
+    this.#focused.noteAct()
     const limit = ANSWER_TIMEOUT_MS + holdTimeMs
     return this.#acts.tell(
       () => act,
