@@ -1,6 +1,6 @@
 import { join } from 'node:path'
 import { resolveProjectorPath } from '#main/model-library'
-import { assessLoadNotices } from '#main/model-runtime/builds'
+import { assessLoadNotices, type LlamaLaunchCandidate } from '#main/model-runtime/builds'
 import { detectDeviceCapabilities } from '#main/model-runtime/device'
 import type { LlamaLaunchConfig, LlamaModalities } from '#main/model-runtime/server'
 import { startModelServer } from '#main/model-runtime/start'
@@ -78,13 +78,7 @@ export class SharedLlamaServer {
       signal,
       settingsFor: async ({ decision, modelSizeMb, isNew }) => {
         if (isNew && !signal.aborted) {
-          const record = await this.#parts.loadHistory.getLoadRecord(best.flavorId, modelPath)
-          const notices = assessLoadNotices({
-            record,
-            modelSizeBytes: modelSizeMb * 1024 ** 2,
-            modelName: this.#parts.modelName(model),
-            driverIssue: server.hasDegradedAfterGpuCrash,
-          })
+          const notices = await this.#noticesFor(model, best, modelPath, modelSizeMb)
           if (notices.length > 0) request.onNotices(notices)
         }
         const { tokens, fitMinTokens, tiering, policy } = decision
@@ -114,6 +108,22 @@ export class SharedLlamaServer {
       memoryMode: server.getMemoryMode(),
       longModeAvailable,
     }
+  }
+
+  /** What would have the person wait longer than usual. */
+  async #noticesFor(
+    model: ModelDescriptor,
+    { flavorId }: LlamaLaunchCandidate,
+    modelPath: string,
+    modelSizeMb: number,
+  ): Promise<readonly LoadNotice[]> {
+    const { loadHistory, modelName, server } = this.#parts
+    return assessLoadNotices({
+      record: await loadHistory.getLoadRecord(flavorId, modelPath),
+      modelSizeBytes: modelSizeMb * 1024 ** 2,
+      modelName: modelName(model),
+      driverIssue: server.hasDegradedAfterGpuCrash,
+    })
   }
 
   /** Starts the server anew with the same model. Null when none could be kept. */

@@ -1,5 +1,9 @@
 import { type LlamaLaunchCandidate, sharedMemoryVulkanCandidate } from '#main/model-runtime/builds'
-import { logSlotContextDecision, memoryTierLaunchSettings } from '#main/model-runtime/context'
+import {
+  logSlotContextDecision,
+  memoryTierLaunchSettings,
+  type SlotContextDecision,
+} from '#main/model-runtime/context'
 import {
   LLAMA_SYSTEM_MEMORY_MIN_GAIN,
   type LlamaDevice,
@@ -114,20 +118,13 @@ export class WindowGrowth {
 
   /** Moves the server to a device that shares the computer's memory, and back when that holds no more. */
   async #tryOnSystemMemory(window: number): Promise<WorkflowEndpointUpdate | null> {
-    const { server, slotContexts } = this.#parts
+    const { server } = this.#parts
     const config = server.getLaunchConfig()
     const vulkan = config && vulkanOf(config)
     const [device, model] = [this.#sharedDevice, this.#model]
     if (!vulkan || !device || !model) return this.#server.state()
     const candidate = sharedMemoryVulkanCandidate(vulkan, device)
-    const decision = await slotContexts.resolveSlotContextDecision({
-      ...model,
-      candidate,
-      workflowsEnabled: true,
-      visionEnabled: model.projectorPath !== undefined,
-      currentFootprintMb: Math.max(server.getEstimatedFootprintMb(), await server.measureHostMemoryMb()),
-    })
-    logSlotContextDecision(decision, 'AI Workflows on system memory')
+    const decision = await this.#decideOnSystemMemory(candidate, model)
     const needed = Math.ceil(window * LLAMA_SYSTEM_MEMORY_MIN_GAIN)
     if (decision.policy !== 'workflow-memory-pool' || decision.tokens < needed) {
       logger.info(
@@ -139,22 +136,8 @@ export class WindowGrowth {
     logger.info(
       `The discrete GPU holds ${window} tokens; moving to ${device.id} (${device.description}) on system memory for ${decision.tokens}`,
     )
-    const { modelPath, projectorPath, parallel, host, verbose, readyTimeoutMs } = config
     try {
-      await server.ensureStarted({
-        modelPath,
-        projectorPath,
-        parallel,
-        host,
-        verbose,
-        readyTimeoutMs,
-        candidates: [candidate],
-        contextSize: decision.tokens,
-        ...memoryTierLaunchSettings(decision),
-        memoryMode: 'long',
-        startFlavorId: candidate.flavorId,
-        trial: true,
-      })
+      await this.#startOnSystemMemory(config, candidate, decision)
       const state = this.#server.state()
       if (state && !state.backendInfo.cpuFallback && state.slotContextSize > window) {
         this.#savedConfig = config
@@ -167,8 +150,49 @@ export class WindowGrowth {
     } catch (error) {
       logger.warn(`${device.id} could not start on system memory; going back to the discrete GPU`, error)
     }
+    return this.#goBack({ ...config, startFlavorId: flavorId })
+  }
+
+  async #decideOnSystemMemory(
+    candidate: LlamaLaunchCandidate,
+    model: GrowingModel,
+  ): Promise<SlotContextDecision> {
+    const { server, slotContexts } = this.#parts
+    const decision = await slotContexts.resolveSlotContextDecision({
+      ...model,
+      candidate,
+      workflowsEnabled: true,
+      visionEnabled: model.projectorPath !== undefined,
+      currentFootprintMb: Math.max(server.getEstimatedFootprintMb(), await server.measureHostMemoryMb()),
+    })
+    logSlotContextDecision(decision, 'AI Workflows on system memory')
+    return decision
+  }
+
+  async #startOnSystemMemory(
+    { modelPath, projectorPath, parallel, host, verbose, readyTimeoutMs }: LlamaLaunchConfig,
+    candidate: LlamaLaunchCandidate,
+    decision: SlotContextDecision,
+  ): Promise<void> {
+    await this.#parts.server.ensureStarted({
+      modelPath,
+      projectorPath,
+      parallel,
+      host,
+      verbose,
+      readyTimeoutMs,
+      candidates: [candidate],
+      contextSize: decision.tokens,
+      ...memoryTierLaunchSettings(decision),
+      memoryMode: 'long',
+      startFlavorId: candidate.flavorId,
+      trial: true,
+    })
+  }
+
+  async #goBack(config: LlamaLaunchConfig): Promise<WorkflowEndpointUpdate | null> {
     try {
-      await server.ensureStarted({ ...config, startFlavorId: flavorId })
+      await this.#parts.server.ensureStarted(config)
       return this.#server.state()
     } catch (error) {
       logger.error('Could not go back to the discrete GPU', error)

@@ -174,35 +174,15 @@ export class AgentRun {
     const { server, getSettings } = this.#links
     server.metrics.reset()
     const noteEnd = measure(getSettings(), this.requestId, 'workflow_execute')
+    const isLed = this.#links.callerMessages !== null
     try {
-      const canSeeImages = getSettings().modalities.vision
       const goal = await this.#connect()
-      const before = this.#conversation.messages
-      const load = canSeeImages ? (path: string) => loadImage(this.#desktop, path) : null
-      const { callerMessages } = this.#links
-      if (!callerMessages)
-        this.#messages = [
-          ...before,
-          await buildGoalMessage({ ...this.#params, goal }, load, before, {
-            marks: this.#goalMarks,
-            skills: toldSkills(this.#params.skills, this.#params.allowSkillScripts),
-          }),
-        ]
+      if (!isLed) await this.#addGoal(goal)
       this.#messages = await this.#askAgent()
       this.#results = new Map()
-      const { isSilent } = (this.#messages.at(-1)?.additional_kwargs ?? {}) as AnswerExtras
-      if (isSilent && !this.#tools.hasActed)
-        throw new Error('The assistant gave no answer. Please try again.')
-      const { said = textOf(this.#messages.at(-1)), attachment = '' } = this.#tools.answer?.reply ?? {}
-      const message = [callerMessages ? said : withToolTitles(said, this.#params.toolTitles), attachment]
-        .filter(Boolean)
-        .join('\n\n')
-      this.#end({
-        status: 'completed',
-        message: callerMessages ? message : withVisibleLinks(message, this.#memory.now),
-      })
+      this.#end({ status: 'completed', message: this.#findAnswer(isLed) })
       noteEnd({ status: 'completed', ...runFields(server, this.#turns, this.#tools.count) })
-      if (!callerMessages) server.cache.saveConversationWhenIdle(server.metrics.tokensBeyondShortest)
+      if (!isLed) server.cache.saveConversationWhenIdle(server.metrics.tokensBeyondShortest)
     } catch (error) {
       const wasEnded = this.isOver
       noteEnd({
@@ -218,6 +198,29 @@ export class AgentRun {
     } finally {
       await this.#links.connectors.close()
     }
+  }
+
+  /** The person's goal goes on with what was said before, and brings its pictures where the model can see them. */
+  async #addGoal(goal: string): Promise<void> {
+    const before = this.#conversation.messages
+    const { modalities } = this.#links.getSettings()
+    const load = modalities.vision ? (path: string) => loadImage(this.#desktop, path) : null
+    const message = await buildGoalMessage({ ...this.#params, goal }, load, before, {
+      marks: this.#goalMarks,
+      skills: toldSkills(this.#params.skills, this.#params.allowSkillScripts),
+    })
+    this.#messages = [...before, message]
+  }
+
+  /** What the run answers in the end. A program that leads the conversation gets the model's words as they are. */
+  #findAnswer(isLed: boolean): string {
+    const last = this.#messages.at(-1)
+    const { isSilent } = (last?.additional_kwargs ?? {}) as AnswerExtras
+    if (isSilent && !this.#tools.hasActed) throw new Error('The assistant gave no answer. Please try again.')
+    const { said = textOf(last), attachment = '' } = this.#tools.answer?.reply ?? {}
+    const told = isLed ? said : withToolTitles(said, this.#params.toolTitles)
+    const message = [told, attachment].filter(Boolean).join('\n\n')
+    return isLed ? message : withVisibleLinks(message, this.#memory.now)
   }
 
   /** Reaches the connectors that the run may need. Gives the goal, with those that are missing. */
