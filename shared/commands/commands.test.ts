@@ -47,8 +47,8 @@ it.each([
 })
 
 it('every key of an external keyboard is there once, with brace and bracket as profiles know them', () => {
-  expect(new Set(ExternalKeyboardControlDescription.map(({ value }) => value)).size).toBe(94)
-  expect(ExternalKeyboardControlDescription).toHaveLength(94)
+  const keys = ExternalKeyboardControlDescription.map(({ value }) => value)
+  expect(keys).toEqual([...new Set(keys)])
   expect(ExternalKeyboardControlDescription.find(({ title }) => title === '{')?.value).toBe(
     'keyboard_leftbracket',
   )

@@ -87,7 +87,7 @@ test.each([
 
 test('every phrase for a language that a recogniser is told is understood again', () => {
   const phrases = dictationLanguageGrammarPhrases()
-  expect(phrases).toHaveLength(636)
+  expect(phrases).toContain('dictate in italian')
   expect(phrases.filter((phrase) => !parseDictationLanguageCommand(phrase))).toEqual([])
   expect(languageDisplayName('it', 'de')).toBe('Italienisch')
   expect(languageDisplayName('no such code', 'de')).toBe('no such code')

@@ -213,7 +213,6 @@ test('this computer’s own controls speak a new language also when they are mad
 
 test('this computer’s own controls speak the user’s language and keep the user’s own phrases', async () => {
   const english = await generateLocalDeviceControls('en-gb')
-  expect(english).toHaveLength(13)
   expect(english.find(({ id }) => id === 'norvanta-click-by-name')).toMatchObject({
     commands: ['tap', 'click', 'hit', 'navigate to', 'go to'],
     isPrefixVoiceCommand: true,

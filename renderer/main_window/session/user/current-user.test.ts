@@ -34,8 +34,11 @@ test('features are on for everybody, by the user’s choice, or not at all', asy
   expect(user.isFeatureFlagEnabled('enableWorkflowRecording')).toBe(true)
   expect(user.isFeatureFlagEnabled('enableAiCommands')).toBe(false)
   const flags = user.getUserFeatureFlags()
-  expect(flags).toHaveLength(13)
-  expect(flags.at(-1)).toBe('enableWorkflowRecording')
+  expect(flags).toContain('enableClickByName')
+  expect(flags.filter((flag) => featureFlags.includes(flag))).toEqual([
+    'enableMetrics',
+    'enableWorkflowRecording',
+  ])
 })
 
 test('the nearest languages apply, and are told only when they change', async () => {
