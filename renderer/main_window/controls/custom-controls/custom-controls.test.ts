@@ -6,7 +6,7 @@ import { FakeBridge, FakeCloud, sampleDevice } from '#renderer/testing'
 import { ApiResult, controlEndpoints } from '#shared/cloud'
 import type { CustomControl, UserDevice } from '#shared/devices'
 import { subscribe } from '#shared/events'
-import { defaultLocalePreferences } from '#shared/localization'
+import { defaultLocalePreferences, i18n } from '#shared/localization'
 import { generateLocalDeviceControls, mergeLocalAndRemoteControls } from './built-in-controls.ts'
 import { useGlobalCustomControlsStore } from './custom-controls-store.ts'
 import { followControlChanges, useSyncDeviceCustomControls } from './index.ts'
@@ -203,6 +203,17 @@ test.each([
       commands: [text],
       events: [{ deviceTypeId: id === 'light' ? 'lamps' : 'global' }],
     })
+})
+
+test('every control for which there are phrases can be said', async () => {
+  const key = 'common:customControls.deviceControls.controls'
+  const texts = i18n.t(key, { returnObjects: true }) as Record<string, { commands?: string[] }>
+  const made = await generateLocalDeviceControls('en-gb')
+  expect(made.map(({ id }) => id).sort()).toEqual(
+    Object.keys(texts)
+      .filter((id) => texts[id]?.commands)
+      .sort(),
+  )
 })
 
 test('this computer’s own controls speak a new language also when they are made twice at once', async () => {
