@@ -2,13 +2,14 @@ import { createLogger } from '#main/node'
 import type { Act, Marks } from '#shared/consent'
 import { firstCharacters, messageOf } from '#shared/lib'
 import { type ChatContent, textBlock } from '#shared/text-tasks'
-import { REPLY_TOOL, type WorkflowStatusUpdate } from '#shared/workflow'
+import { REPLY_TOOL } from '#shared/workflow'
 import { CallGuard, restrictionCodes } from './call-guard.ts'
 import { checkInput } from './check-input.ts'
 import type { CallNotes, RunContext, ToolContext } from './context.ts'
 import { isAppOrDomainBlocked } from './organization-rules.ts'
 import { type Approve, type Permission, Permissions } from './permissions.ts'
 import type { RunMemory } from './run-memory.ts'
+import { StepReports, type TellStep } from './step-reports.ts'
 import {
   failed,
   type Intent,
@@ -30,7 +31,7 @@ interface ToolLinks {
   readonly tools: readonly Tool[]
   /** Shortens a result for the model. Long ones are cut, and kept whole for it. */
   readonly shorten: (text: string, context: ToolContext, toolName: string) => string
-  readonly tell: (status: Omit<WorkflowStatusUpdate, 'requestId' | 'timestamp'>) => void
+  readonly tell: TellStep
   readonly createContext: (callId: string, notes: CallNotes) => RunContext
   readonly approve: Approve
   readonly memory: RunMemory
@@ -84,7 +85,7 @@ export class DesktopToolsService {
   readonly #links: ToolLinks
   readonly #guard: CallGuard
   readonly #permissions: Permissions
-  readonly #started = new Set<string>()
+  readonly #steps: StepReports
   /** Names of the tools that have done something. */
   readonly #completed = new Set<string>()
   #turn: readonly ToolCall[] = []
@@ -96,6 +97,7 @@ export class DesktopToolsService {
 
   constructor(links: ToolLinks) {
     this.#links = links
+    this.#steps = new StepReports(links.tell)
     this.#guard = new CallGuard(links.owesFile)
     this.#permissions = new Permissions(links.approve, links.memory, this.#guard)
   }
@@ -193,18 +195,7 @@ export class DesktopToolsService {
 
   /** Whether it was begun: one that wasn't has left nothing behind. */
   hasBegun(id: string): boolean {
-    return this.#started.has(id)
-  }
-
-  #tellStart({ id, name, args }: ToolCall): void {
-    if (this.#started.has(id)) return
-    this.#started.add(id)
-    this.#links.tell({
-      status: 'executing-start',
-      toolName: name,
-      toolCallId: id,
-      message: displayToolArgs(args),
-    })
+    return this.#steps.hasBegun(id)
   }
 
   async #make(call: ToolCall): Promise<Result> {
@@ -246,7 +237,7 @@ export class DesktopToolsService {
   async #permit(call: ToolCall, tool: Tool, callId: string, marks: Marks[]): Promise<PermittedCall | Result> {
     const intended = await this.#intend(call, tool, callId, marks)
     if ('text' in intended) return intended
-    const onAsk = () => this.#tellStart(call)
+    const onAsk = () => this.#steps.begin(call)
     const decision = await this.#permissions.decide({ ...intended, call, onAsk })
     if ('refusal' in decision) return this.#tellFailure(call, decision.refusal, true)
     if (!decision.isAgreed) return { ...intended, ...decision }
@@ -280,7 +271,7 @@ export class DesktopToolsService {
     const { name, args } = call
     const notes = newNotes()
     const context = this.#contextOf(call, notes, marks, permitted)
-    this.#tellStart(call)
+    this.#steps.begin(call)
     this.#count++
     const given = await this.#answer(permitted, context)
     if (isRefusal(given)) return this.#refuse(call, tool, given)
@@ -294,7 +285,7 @@ export class DesktopToolsService {
     if (name === REPLY_TOOL && !isFailed) this.#reply = { text: answer, reply: notes.reply }
     const text = this.#links.shorten(answer, context, name)
     if (name !== REPLY_TOOL) notes.resultSummary ??= firstCharacters(answer, LONGEST_SHOWN_VALUE)
-    this.#tellEnd(call, notes, isFailed)
+    this.#steps.end(call, notes, isFailed)
     const change = call.isEdited ? `The user changed the arguments to ${displayToolArgs(args)}. ` : ''
     return { ...outcome, text: `${change}${text}`, images: notes.images }
   }
@@ -357,9 +348,9 @@ export class DesktopToolsService {
       : isAppOrDomainBlocked(context, tool.name, touched)
   }
 
-  #refuse(call: ToolCall, tool: Tool, { text, status, details = {} }: ToolRefusal): Result {
-    this.#tellStart(call)
-    this.#links.tell({ status, toolName: tool.name, toolCallId: call.id, message: JSON.stringify(details) })
+  #refuse(call: ToolCall, tool: Tool, refusal: ToolRefusal): Result {
+    const { text, status } = refusal
+    this.#steps.refuse(call, refusal)
     const code = restrictionCodes[status]
     // In another program the same call may be allowed, and rules change.
     if (status === 'executing-org-block') return failed(`Error: ${code} - ${text}`)
@@ -392,39 +383,8 @@ export class DesktopToolsService {
 
   /** A step that people have seen begin doesn't stay open. */
   #tellFailure(call: ToolCall, text: string, isDeclined = false): Result {
-    if (this.#started.has(call.id))
-      this.#tellEnd(call, { ...newNotes(), resultSummary: text, isDeclined }, true)
+    if (this.#steps.hasBegun(call.id))
+      this.#steps.end(call, { ...newNotes(), resultSummary: text, isDeclined }, true)
     return failed(text)
-  }
-
-  #tellEnd(
-    { id, name, args }: ToolCall,
-    {
-      saved,
-      consumedIds,
-      produced,
-      producedFilePath,
-      producedIsDirectory,
-      resultSummary,
-      hasGoneWrong,
-      isDeclined,
-    }: CallNotes,
-    isFailed: boolean,
-  ) {
-    this.#links.tell({
-      status: 'executing-complete',
-      toolName: name,
-      toolCallId: id,
-      ...(producedFilePath !== undefined && { producedFilePath }),
-      ...(producedIsDirectory !== undefined && { producedIsDirectory }),
-      // What the model reads of a no is nothing for the person who said it.
-      ...(isFailed && isDeclined ? { isDeclined } : resultSummary !== undefined && { resultSummary }),
-      // Those that it was made with: the person may have changed them.
-      message: displayToolArgs(args),
-      ...((isFailed || hasGoneWrong) && { isFailed: true }),
-      ...(saved.length > 0 && { contentItems: saved }),
-      ...(consumedIds.size > 0 && { consumedContentIds: [...consumedIds] }),
-      ...(produced && { producedContent: produced.text, producedContentId: produced.id }),
-    })
   }
 }
