@@ -91,6 +91,9 @@ export interface SkillUpdate {
   readonly body?: string
 }
 
+/** Scripts that the assistant can run for a skill, by the endings of their names. */
+export const SKILL_SCRIPTS: readonly string[] = ['.js', '.mjs', '.cjs', '.py', '.sh', '.ps1']
+
 export type SkillFileKind = 'reference' | 'script' | 'asset'
 
 /** A file that travels with a skill. */

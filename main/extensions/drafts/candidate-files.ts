@@ -1,12 +1,11 @@
 import { stat } from 'node:fs/promises'
 import { basename, extname, isAbsolute, normalize } from 'node:path'
 import type { AiHistorySession } from '#shared/ai-history'
-import type { SkillDraftReference, SkillFileKind } from '#shared/extensions'
+import { SKILL_SCRIPTS, type SkillDraftReference, type SkillFileKind } from '#shared/extensions'
 import { contentOf, stepsOf } from './taught-session.ts'
 
 const MOST_FILES = 12
 const address = /^(?:https?|ftp|data|blob):/i
-const scripts: readonly string[] = ['.js', '.mjs', '.cjs', '.py', '.sh', '.ps1']
 
 /** A file of a run that could travel with the skill, before anybody has judged it. */
 export type CandidateReferenceFile = Pick<SkillDraftReference, 'id' | 'sourcePath' | 'name' | 'label'> & {
@@ -14,7 +13,7 @@ export type CandidateReferenceFile = Pick<SkillDraftReference, 'id' | 'sourcePat
 }
 
 export const kindOfFile = (name: string): SkillFileKind =>
-  scripts.includes(extname(name).toLowerCase()) ? 'script' : 'reference'
+  SKILL_SCRIPTS.includes(extname(name).toLowerCase()) ? 'script' : 'reference'
 
 const isFile = async (path: string): Promise<boolean> => {
   try {

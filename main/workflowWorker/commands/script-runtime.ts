@@ -1,9 +1,9 @@
 import { basename, extname } from 'node:path'
+import { SKILL_SCRIPTS } from '#shared/extensions'
 import { runProcess } from './run-process.ts'
 import type { Shell } from './shell.ts'
 
 const PROBE_TIMEOUT_MS = 5000
-const supported = ['.js', '.mjs', '.cjs', '.py', '.sh', '.ps1']
 
 export interface ScriptRuntime {
   readonly file: string
@@ -18,7 +18,7 @@ export interface ScriptRuntime {
 export class ScriptRuntimes {
   readonly #platform: NodeJS.Platform
   readonly #shell: Pick<Shell, 'getPowerShellExecutable'>
-  readonly #found = new Map<string, string>()
+  readonly #found = new Set<string>()
 
   constructor(platform: NodeJS.Platform, shell: Pick<Shell, 'getPowerShellExecutable'>) {
     this.#platform = platform
@@ -70,7 +70,7 @@ export class ScriptRuntimes {
       case '.tsx':
         return 'TypeScript skill scripts cannot be run directly. Ask the skill author to ship a compiled .js version instead.'
       default:
-        return `Cannot run "${basename(path)}" — that file type is not a supported skill script. Supported types: ${supported.join(', ')}.`
+        return `Cannot run "${basename(path)}" — that file type is not a supported skill script. Supported types: ${SKILL_SCRIPTS.join(', ')}.`
     }
   }
 
@@ -86,15 +86,14 @@ export class ScriptRuntimes {
 
   /** Whether a program is there. Only a yes is remembered: a missing one may be installed at any time. */
   async #has(name: string): Promise<boolean> {
-    const known = this.#found.get(name)
-    if (known) return true
+    if (this.#found.has(name)) return true
     const finder = this.#platform === 'win32' ? 'where' : 'which'
     const { exitCode, stdout } = await runProcess(finder, [name], {
       timeoutMs: PROBE_TIMEOUT_MS,
       platform: this.#platform,
     })
     if (exitCode !== 0 || !stdout.trim()) return false
-    this.#found.set(name, stdout.trim())
+    this.#found.add(name)
     return true
   }
 }
