@@ -2,7 +2,7 @@ import { readFileSync } from 'node:fs'
 import { readdir, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { findExe, type GpuVendors } from '#main/model-runtime/builds'
-import { type Logger, STAGING_SUFFIX } from '#main/node'
+import { arrivesUntouched, type Logger, STAGING_SUFFIX } from '#main/node'
 import type { DeviceCapabilities, ServerBuildUpdate } from '#shared/models'
 import type { Downloader } from './downloader.ts'
 import { SharedDownloads } from './shared-downloads.ts'
@@ -36,12 +36,8 @@ interface BuildDownloadsParts<FlavorId extends string> {
 
 type OnUpdate<FlavorId extends string> = (update: ServerBuildUpdate<FlavorId>) => void
 
-/** Whether nobody on the line can have put another program into an archive. */
-const isTrustworthy = ({ url, sha256 }: BuildArchive): boolean => {
-  if (sha256) return true
-  const { protocol, hostname } = new URL(url)
-  return protocol === 'https:' || ['127.0.0.1', 'localhost', '[::1]'].includes(hostname)
-}
+/** Whether nobody can have put another program into an archive on its way. */
+const isTrustworthy = ({ url, sha256 }: BuildArchive): boolean => Boolean(sha256) || arrivesUntouched(url)
 
 /** Fetches the builds of a model server that aren't shipped, for computers that gain by them. */
 export class BuildDownloads<FlavorId extends string> {

@@ -7,6 +7,7 @@
  * - `makeTemporaryFolder`: for files that go again at once
  * - `runTool`: programs of the operating system
  * - `fetchOutside`: whatever lies outside of this computer, through the system's proxy
+ * - `arrivesUntouched`: whether nobody on the line can change what comes from an address
  * - `createLogger`, `reportProblem`: log lines with a tag; problems worth a report. Installed builds keep them
  * - `MetricsRecorder`: how well a model did, for people who want that noted
  */

@@ -1,6 +1,7 @@
 import { join } from 'node:path'
 import { downloadWithResume } from '#main/downloads'
 import { HttpClient, OversizedFileError, type TransferTools, usualPatience } from '#main/downloadWorker'
+import { arrivesUntouched } from '#main/node'
 import { MAX_SKILL_FILE_SIZE } from '#shared/extensions'
 import { RefusedSkillError } from '../refused-skill.ts'
 
@@ -18,17 +19,13 @@ const tools: TransferTools = {
   },
 }
 
-const isLocal = (host: string): boolean => ['127.0.0.1', 'localhost', '[::1]'].includes(host)
-
 /** Fetches a skill's package into a folder. Fails unless it is what the registry says of it. */
 export const fetchPackage = async (
   url: string,
   checksum: string | undefined,
   folder: string,
 ): Promise<string> => {
-  const { protocol, hostname } = new URL(url)
-  if (protocol !== 'https:' && !(protocol === 'http:' && isLocal(hostname)))
-    throw new Error('This is no safe address for a skill.')
+  if (!arrivesUntouched(url)) throw new Error('This is no safe address for a skill.')
   // A skill may bring programs, and without it nothing would vouch for them.
   if (!/^[\da-f]{64}$/i.test(checksum ?? '')) throw new Error('The registry gives no checksum of this skill.')
   try {
