@@ -1,10 +1,10 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, render, screen, waitFor } from '@testing-library/react'
+import { act, cleanup, fireEvent, screen, waitFor } from '@testing-library/react'
 import { setI18n } from 'react-i18next'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
 import { useCurrentDeviceStore, useDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
-import { ThemeContextLoader } from '#renderer/design-system'
+import { show } from '#renderer/design-system/testing'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { FakeBridge, sampleDevice, sampleProfile } from '#renderer/testing'
 import type { CustomControl, Macro } from '#shared/devices'
@@ -53,7 +53,7 @@ beforeEach(() => {
     subscribe('voiceCommandFinal', (event) => steps.push(event)),
     subscribe('voiceCommandDictation', (event) => steps.push(event)),
   ]
-  render(<PanelAppControlsList />, { wrapper: ThemeContextLoader })
+  show(<PanelAppControlsList />)
 })
 afterEach(() => {
   cleanup()
