@@ -47,6 +47,39 @@ interface Round {
   readonly failure: string
 }
 
+/** Has the model write notes on each chunk. Null when it was aborted. */
+const takeNotes = async (
+  writer: PieceWriter,
+  { chunks, systemPrompt, message, label, name, failure }: Round,
+  { shouldAbort, onProgress }: SummarizeHooks,
+): Promise<string | null> => {
+  const notes: string[] = []
+  const totalChunks = chunks.length
+  onProgress?.({ message, currentChunk: 1, totalChunks })
+  for (const [index, chunk] of chunks.entries()) {
+    const currentChunk = index + 1
+    const position = `${currentChunk}/${totalChunks}`
+    if (shouldAbort?.()) return null
+    onProgress?.({ message, currentChunk, totalChunks })
+    const request: PieceRequest = {
+      label: `${label} ${position}`,
+      name: `${name} ${position}`,
+      prompt: chunk,
+      systemPrompt,
+      maxNewTokens: noteTokens(chunk),
+    }
+    const text = await writer.write(request)
+    if (text === null) return null
+    if (text.trim()) notes.push(text)
+    else logger.warn(`${request.name} produced no text — skipping it`)
+  }
+  if (notes.length === 0)
+    throw new Error(
+      `chunkedSummarize: ${failure}; refusing to generate a final summary from the instruction alone`,
+    )
+  return notes.join('\n\n')
+}
+
 /**
  * Summarises a text that is too long for one request: first each chunk, then these notes until they fit, and
  * last the whole. Null when it was aborted.
@@ -55,49 +88,26 @@ export const chunkedSummarize = async (
   client: GenerationClient,
   chunks: readonly string[],
   options: SummarizeOptions = {},
-  { shouldAbort, onProgress, onFinalToken }: SummarizeHooks = {},
+  hooks: SummarizeHooks = {},
 ): Promise<string | null> => {
-  const { systemPrompt, verbose = false } = options
+  const { systemPrompt } = options
+  const { shouldAbort, onProgress, onFinalToken } = hooks
   const maxNewTokens = options.maxNewTokens || MAX_NEW_TOKENS
   const maxInputTokens = options.maxInputTokens ?? getSummarizeInputBudget(client)
   const writer = new PieceWriter(client, options, shouldAbort)
 
-  const takeNotes = async (round: Round): Promise<string | null> => {
-    const notes: string[] = []
-    const count = round.chunks.length
-    for (const [index, chunk] of round.chunks.entries()) {
-      const position = `${index + 1}/${count}`
-      if (shouldAbort?.()) return null
-      onProgress?.({ message: round.message, currentChunk: index + 1, totalChunks: count })
-      if (verbose) logger.debug(`Summarizing chunk ${position}`)
-      const request: PieceRequest = {
-        label: `${round.label} ${position}`,
-        name: `${round.name} ${position}`,
-        prompt: chunk,
-        systemPrompt: round.systemPrompt,
-        maxNewTokens: noteTokens(chunk),
-      }
-      const text = await writer.write(request)
-      if (text === null) return null
-      if (text.trim()) notes.push(text)
-      else logger.warn(`${request.name} produced no text — skipping it`)
-    }
-    if (notes.length === 0)
-      throw new Error(
-        `chunkedSummarize: ${round.failure}; refusing to generate a final summary from the instruction alone`,
-      )
-    return notes.join('\n\n')
-  }
-
-  onProgress?.({ message: 'Analyzing content...', currentChunk: 1, totalChunks: chunks.length })
-  let notes = await takeNotes({
-    chunks,
-    systemPrompt: MAP_SYSTEM_PROMPT,
-    message: 'Analyzing content...',
-    label: 'map',
-    name: 'map chunk',
-    failure: `all ${chunks.length} map chunks produced empty summaries`,
-  })
+  let notes = await takeNotes(
+    writer,
+    {
+      chunks,
+      systemPrompt: MAP_SYSTEM_PROMPT,
+      message: 'Analyzing content...',
+      label: 'map',
+      name: 'map chunk',
+      failure: `all ${chunks.length} map chunks produced empty summaries`,
+    },
+    hooks,
+  )
 
   const strategy = new TokenLimitStrategy()
   const countTokens = client.countTokens?.bind(client)
@@ -110,20 +120,22 @@ export const chunkedSummarize = async (
     const { chunks: parts = [] } = plan
     if (parts.length <= 1) break
     logger.info(`reduction round ${round}: ${parts.length} chunks`)
-    onProgress?.({ message: 'Condensing summary...', currentChunk: 1, totalChunks: parts.length })
-    notes = await takeNotes({
-      chunks: parts,
-      systemPrompt: REDUCE_SYSTEM_PROMPT,
-      message: 'Condensing summary...',
-      label: `reduce r${round}`,
-      name: `reduce round ${round} chunk`,
-      failure: `reduce round ${round} produced no usable summaries`,
-    })
+    notes = await takeNotes(
+      writer,
+      {
+        chunks: parts,
+        systemPrompt: REDUCE_SYSTEM_PROMPT,
+        message: 'Condensing summary...',
+        label: `reduce r${round}`,
+        name: `reduce round ${round} chunk`,
+        failure: `reduce round ${round} produced no usable summaries`,
+      },
+      hooks,
+    )
   }
 
   if (notes === null || shouldAbort?.()) return null
   onProgress?.({ message: 'Writing summary...', currentChunk: 0, totalChunks: 0 })
-  if (verbose) logger.debug('Generating final unified summary')
   const guidance = systemPrompt ? `${systemPrompt}\n\n${FINAL_SYNTHESIS_GUIDANCE}` : FINAL_SYNTHESIS_GUIDANCE
   return writer.write({
     label: 'final summary',

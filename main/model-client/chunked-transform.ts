@@ -1,10 +1,7 @@
-import { createLogger } from '#main/node'
 import { MAX_NEW_TOKENS } from '#shared/models'
 import { outputCap, roomForOutput } from './budgets.ts'
 import { type ChunkedOptions, type ChunkStep, PieceWriter } from './piece-writer.ts'
 import type { GenerationClient } from './records.ts'
-
-const logger = createLogger('[chunkedGeneration]:')
 
 const LEAST_OUTPUT = 256
 /** Texts in these signs have no blanks between their sentences. */
@@ -45,7 +42,6 @@ export const chunkedTransform = async (
       whole += between
     }
     const name = `transform chunk ${index + 1}/${totalChunks}`
-    if (options.verbose) logger.debug(name)
     const room = roomForOutput(client, chunk.length, systemPrompt?.length ?? 0)
     const text = await writer.write({
       label: `transform ${index + 1}/${totalChunks}`,

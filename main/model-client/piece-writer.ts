@@ -43,7 +43,8 @@ export class PieceWriter {
   /** Null when it was aborted meanwhile. Half a text in the middle of a long one is a failure. */
   async write(request: PieceRequest): Promise<string | null> {
     const { label, name, prompt, systemPrompt, maxNewTokens, onToken } = request
-    const { temperature } = this.#options
+    const { temperature, verbose = false } = this.#options
+    if (verbose) logger.debug(name)
     const result = await this.#client.generate({
       prompt,
       ...(systemPrompt !== undefined && { systemPrompt }),
