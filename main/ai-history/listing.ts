@@ -6,16 +6,13 @@ import {
   isAiHistorySessionUnread,
   type ProjectChatStats,
 } from '#shared/ai-history'
+import { cutShort } from '#shared/lib'
 
 const PREVIEW_CHARACTERS = 160
 const markdownSigns = /[#*`_~>]/g
-const halfCharacter = /[\uD800-\uDBFF]$/
 
-const previewOf = (text: string): string => {
-  const plain = text.replace(markdownSigns, '').trim()
-  if (plain.length <= PREVIEW_CHARACTERS) return plain
-  return `${plain.slice(0, PREVIEW_CHARACTERS).replace(halfCharacter, '')}…`
-}
+const previewOf = (text: string): string =>
+  cutShort(text.replace(markdownSigns, '').trim(), PREVIEW_CHARACTERS)
 
 export const toSummary = (session: AiHistorySession): AiHistorySessionSummary => {
   const { id, title, source, createdAt, updatedAt, isComplete, favorite = false, messages } = session

@@ -1,3 +1,5 @@
+import { firstCharacters } from '#shared/lib'
+
 export const MAX_SKILL_NAME_LENGTH = 64
 export const MAX_SKILL_DESCRIPTION_LENGTH = 1024
 
@@ -29,17 +31,15 @@ export const validateSkillDescription = (text: string | null | undefined): Valid
 }
 
 /** Makes a valid name of a free text; empty when nothing of it can stand in one. */
-export const slugifySkillName = (text: string | null | undefined): string =>
-  (text ?? '')
+export const slugifySkillName = (text: string | null | undefined): string => {
+  const name = (text ?? '')
     .toLowerCase()
     .replace(/[_\s]+/g, '-')
     .replace(/[^\p{Ll}\p{Nd}-]/gu, '')
     .replace(/-+/g, '-')
     .replace(/^-|-$/g, '')
-    .slice(0, MAX_SKILL_NAME_LENGTH)
-    // A letter outside the first 65,536 characters may have been cut in half.
-    .replace(/[\uD800-\uDBFF]$/, '')
-    .replace(/-$/, '')
+  return firstCharacters(name, MAX_SKILL_NAME_LENGTH).replace(/-$/, '')
+}
 
 /** Finds the name itself, or the same with the first number that nobody has. */
 export const findFreeName = async (

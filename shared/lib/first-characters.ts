@@ -7,3 +7,7 @@ export const firstCharacters = (text: string, count: number): string => {
   const isWithinCharacter = next >= 0xdc00 && next <= 0xdfff
   return text.slice(0, isWithinCharacter && count > 1 ? count - 1 : count)
 }
+
+/** The text, or so many characters of it with an ellipsis. */
+export const cutShort = (text: string, count: number): string =>
+  text.length > count ? `${firstCharacters(text, count)}…` : text

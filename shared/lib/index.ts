@@ -16,7 +16,7 @@
  * - `withChanges`: a record with some of its fields changed, also in the records inside it
  * - `isWebAddress`: what may leave for the browser
  * - `editDistance`: how far a word is from the one that somebody meant
- * - `firstCharacters`, `inOneLine`: the beginning of a text, without half a character; a text without line
+ * - `firstCharacters`, `cutShort`, `inOneLine`: the beginning of a text, without half a character; a text without line
  *   breaks and runs of blanks
  * - `plainLetters`: a text without accents and capitals, to compare it by its words
  * - `replaceEach`: a text without these others
@@ -35,7 +35,7 @@ export { unlessAborted } from './async/unless-aborted.ts'
 export { withTimeout } from './async/with-timeout.ts'
 export { createUUID } from './create-uuid.ts'
 export { editDistance } from './edit-distance.ts'
-export { firstCharacters } from './first-characters.ts'
+export { cutShort, firstCharacters } from './first-characters.ts'
 export { given } from './given.ts'
 export { decodeHtmlEntities } from './html-entities.ts'
 export { inOneLine } from './in-one-line.ts'

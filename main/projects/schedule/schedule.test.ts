@@ -68,6 +68,7 @@ describe('a task', () => {
   test.each([
     ['  Water\n the   plants ', 'Water the plants'],
     ['x'.repeat(80), `${'x'.repeat(60)}…`],
+    [`${'x'.repeat(59)}😀 and more`, `${'x'.repeat(59)}…`],
     [' ', 'Scheduled task'],
   ])('without a name is called after its prompt %j', async (goal, name) => {
     await computer.schedule({ input: { ...input, goal }, schedule: once(MINUTE) })

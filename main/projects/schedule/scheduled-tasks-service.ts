@@ -1,6 +1,6 @@
 import type { UserId } from '#main/node'
 import { EncryptedUserList, type KeyParts } from '#main/shell/encrypted-file'
-import { createUUID, inOneLine } from '#shared/lib'
+import { createUUID, cutShort, inOneLine } from '#shared/lib'
 import {
   computeNextRunAt,
   findScheduleOverlap,
@@ -32,10 +32,7 @@ import {
 
 const NAME_LENGTH = 60
 
-const nameOf = (goal: string): string => {
-  const text = inOneLine(goal)
-  return (text.length > NAME_LENGTH ? `${text.slice(0, NAME_LENGTH)}…` : text) || 'Scheduled task'
-}
+const nameOf = (goal: string): string => cutShort(inOneLine(goal), NAME_LENGTH) || 'Scheduled task'
 
 const linkTo = ({ id, name, schedule }: ScheduledTask): ScheduledSessionLink => ({
   taskId: id,

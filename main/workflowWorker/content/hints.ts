@@ -32,7 +32,7 @@ export const truncateToolResultText = (text: string, saved: readonly ContentLedg
 const previewOf = ({ id, text }: ContentLedgerItem): string => {
   const rest = text.length - SAVED_PREVIEW_CHARS
   return rest > 0
-    ? `${text.slice(0, SAVED_PREVIEW_CHARS)}\n…(+${rest} more characters, all saved as ${id})`
+    ? `${firstCharacters(text, SAVED_PREVIEW_CHARS)}\n…(+${rest} more characters, all saved as ${id})`
     : text
 }
 

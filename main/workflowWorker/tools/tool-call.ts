@@ -1,4 +1,4 @@
-import { firstCharacters } from '#shared/lib'
+import { cutShort } from '#shared/lib'
 
 /** What the model calls for. */
 export interface ToolCall {
@@ -16,7 +16,5 @@ export const LONGEST_SHOWN_VALUE = 2000
 /** The arguments as people see them beside the step. */
 export const displayToolArgs = (args: Readonly<Record<string, unknown>>): string =>
   JSON.stringify(args, (_, value: unknown) =>
-    typeof value === 'string' && value.length > LONGEST_SHOWN_VALUE
-      ? `${firstCharacters(value, LONGEST_SHOWN_VALUE)}…`
-      : value,
+    typeof value === 'string' ? cutShort(value, LONGEST_SHOWN_VALUE) : value,
   )

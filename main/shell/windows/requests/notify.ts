@@ -1,6 +1,6 @@
 import type { Notification, NotificationConstructorOptions } from 'electron'
 import { createLogger } from '#main/node'
-import { firstCharacters } from '#shared/lib'
+import { cutShort } from '#shared/lib'
 
 const logger = createLogger('[Notifications]:')
 /** Systems show no more of a notification, and some refuse a long one. */
@@ -23,9 +23,7 @@ export const notify = (
   Notice: NotificationMaker,
   { title, text, isSilent, onClick }: Shown,
 ): Notification => {
-  const isWhole = text.length <= LONGEST_TEXT
-  const body = isWhole ? text : `${firstCharacters(text, LONGEST_TEXT)}…`
-  const notification = new Notice({ title, body, silent: isSilent })
+  const notification = new Notice({ title, body: cutShort(text, LONGEST_TEXT), silent: isSilent })
   shown.add(notification)
   notification.on('click', onClick)
   notification.on('close', () => shown.delete(notification))
