@@ -16,6 +16,9 @@ export const panelValueControls = [
   ...Object.values(textControls),
 ] as const
 
+/** The same for the main window. */
+export const mainWindowValueControls = [LocalDeviceControlIds.NorvantaChangeProfile] as const
+
 /** Controls that the panel carries out without a report: people see what they do. */
 export const quietPanelControls = ['norvanta-stop-generate-text', 'norvanta-paste-background-entry'] as const
 

@@ -1,5 +1,6 @@
 import type {
   mainWindowControls,
+  mainWindowValueControls,
   panelControls,
   panelValueControls,
   quietPanelControls,
@@ -45,9 +46,9 @@ interface ControlMessagesToPanel
   'control-result': (result: ControlResult) => void
 }
 
-interface ControlMessagesToMainWindow extends Record<(typeof mainWindowControls)[number], () => void> {
-  'norvanta-change-profile': (profileName: string) => void
-}
+interface ControlMessagesToMainWindow
+  extends Record<(typeof mainWindowValueControls)[number], (value: string) => void>,
+    Record<(typeof mainWindowControls)[number], () => void> {}
 
 interface ControlMessagesToWindows {
   'apps-installed': (names: readonly string[]) => void

@@ -11,6 +11,7 @@ import {
 import type { DeviceControlOverrides, RemoteControl } from '#shared/cloud'
 import {
   mainWindowControls,
+  mainWindowValueControls,
   panelControls,
   panelValueControls,
   programControls,
@@ -78,7 +79,7 @@ export class GlobalCustomControlsService implements Pick<Outputs, 'sendCustomCom
     else if (handler) handler(value)
     else if (isOneOf(panelValueControls, controlId)) {
       if (value) this.#tellPanel(controlId, value)
-    } else if (controlId === 'norvanta-change-profile') {
+    } else if (isOneOf(mainWindowValueControls, controlId)) {
       if (value) sendToRenderer(mainWindow, controlId, value)
     } else if (isOneOf(quietPanelControls, controlId)) this.#tellPanel(controlId)
     else {
