@@ -61,6 +61,7 @@ test.each([
 test('utterances are put together as their script wants it', () => {
   expect(joinTranscriptSegments([' Hello there.', '  ', 'Bye. '])).toBe(' Hello there. Bye.')
   expect(joinTranscriptSegments(['今日は', '你好'])).toBe(' 今日は你好')
+  expect(joinTranscriptSegments(['今日は。', '「はい」', 'OK'])).toBe(' 今日は。「はい」OK')
   expect(joinTranscriptSegments([' '])).toBe('')
 })
 

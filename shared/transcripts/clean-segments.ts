@@ -1,4 +1,4 @@
-import { isSpeech, sanitizeTranscription, UNSPACED_SCRIPT } from '#shared/speech'
+import { isSpacedFrom, isSpeech, sanitizeTranscription } from '#shared/speech'
 import type { TranscriptSegment } from './records.ts'
 
 /** As Whisper tells it, with how sure it was. */
@@ -41,7 +41,7 @@ export const cleanTranscriptSegments = (segments: readonly TimedSegment[]): Tran
     if (said.times > MOST_REPEATS) continue
     const last = kept.at(-1)
     if (last && goesOn(last, segment)) {
-      const space = UNSPACED_SCRIPT.test(text.charAt(0)) ? '' : ' '
+      const space = isSpacedFrom(last.text, text) ? ' ' : ''
       kept[kept.length - 1] = { ...last, end: Math.max(last.end, end), text: last.text + space + text }
     } else kept.push({ start, end, text })
   }

@@ -1,6 +1,6 @@
 import { requestAccessibilityMethod } from '#main/control/accessibility'
 import type { AccessibilityElement } from '#shared/accessibility'
-import type { Clock } from '#shared/lib'
+import { type Clock, wait } from '#shared/lib'
 
 /** Nobody waits longer for a text that is ready. */
 const LOOK_MS = 500
@@ -9,27 +9,37 @@ const TAKING_MS = 1000
 
 const isVisible = (text: string | null): boolean => /[^\s\p{Cc}\p{Cf}]/u.test(text ?? '')
 
-const placeOf = ({ processId, domain }: AccessibilityElement): string => `${processId} ${domain}`
+/** The same for the same field, as long as it lives. */
+const nameOf = ({ processId, domain, runtimeIds }: AccessibilityElement): string =>
+  `${processId} ${domain} ${runtimeIds}`
+
+const ask = (method: 'getCharacterBeforeCaret' | 'getElementText', element: AccessibilityElement) =>
+  requestAccessibilityMethod(method, { args: { element }, timeoutMs: LOOK_MS })
 
 /** Knows what stands right before the next text. */
 export class BeforeText {
   readonly #clock: Clock
-  /** Programs that tell what stands in their fields. */
+  /**
+   * Fields that have told what stands in them. Editors that draw their text themselves look empty to everybody else, and
+   * the field for their title doesn't.
+   */
   readonly #telling = new Set<string>()
-  /** Where something was written last, in each program. */
-  readonly #fields = new Map<string, AccessibilityElement>()
+  /** Fields in which something was written. */
+  readonly #written = new Set<string>()
   /** Written a moment ago, and nothing was done since. */
-  #latest: { readonly text: string; readonly place: string; readonly at: number } | null = null
+  #latest: { readonly text: string; readonly field: string; readonly at: number } | null = null
 
   constructor(clock: Clock) {
     this.#clock = clock
   }
 
-  noteText(text: string, field: AccessibilityElement): void {
+  noteText(text: string, element: AccessibilityElement): void {
     if (!text) return
-    const place = placeOf(field)
-    this.#fields.set(place, field)
-    this.#latest = { text, place, at: this.#clock.now() }
+    const field = nameOf(element)
+    this.#written.add(field)
+    this.#latest = { text, field, at: this.#clock.now() }
+    // Once a message was sent its field is empty, and looks like one that tells nothing.
+    void wait(this.#clock, TAKING_MS).then(() => this.#doesTell(field, element))
   }
 
   /** A key or a click may delete what was written, or go elsewhere. */
@@ -38,17 +48,19 @@ export class BeforeText {
   }
 
   /** Gives the character, an empty text where nothing stands there, and null when nobody knows. */
-  async look(field: AccessibilityElement): Promise<string | null> {
-    const place = placeOf(field)
+  async look(element: AccessibilityElement): Promise<string | null> {
+    const field = nameOf(element)
     const latest = this.#latest
-    if (latest?.place === place && this.#clock.now() - latest.at < TAKING_MS) return latest.text.slice(-1)
-    const ask = (method: 'getCharacterBeforeCaret' | 'getElementText', element: AccessibilityElement) =>
-      requestAccessibilityMethod(method, { args: { element }, timeoutMs: LOOK_MS })
-    const character = await ask('getCharacterBeforeCaret', field)
-    // Editors that draw their text themselves look empty to everybody else, and words would run into each other.
-    const last = this.#fields.get(place)
-    if (isVisible(character) || (last && isVisible(await ask('getElementText', last))))
-      this.#telling.add(place)
-    return last && !this.#telling.has(place) ? null : character
+    if (latest?.field === field && this.#clock.now() - latest.at < TAKING_MS) return latest.text.slice(-1)
+    const character = await ask('getCharacterBeforeCaret', element)
+    if (isVisible(character)) this.#telling.add(field)
+    // Who doesn't answer this in time won't answer more.
+    if (character === null || !this.#written.has(field)) return character
+    return (await this.#doesTell(field, element)) ? character : null
+  }
+
+  async #doesTell(field: string, element: AccessibilityElement): Promise<boolean> {
+    if (!this.#telling.has(field) && isVisible(await ask('getElementText', element))) this.#telling.add(field)
+    return this.#telling.has(field)
   }
 }

@@ -36,6 +36,7 @@ it.each([
   ['ja', '世界。', ' Word', 'Word'],
   ['ja', '世界', ' Word', 'Word'],
   ['ja', 'Word', '世界', '世界'],
+  ['en-us', '世界。', '「はい」', '「はい」'],
 ])('%s: behind "%s" the text "%s" is written "%s"', (locale, before, dictated, written) => {
   expect(continueText(before.slice(-1), dictated, locale)).toBe(written)
 })

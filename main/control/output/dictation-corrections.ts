@@ -1,5 +1,5 @@
 import { DefaultVoiceLocale, getSupportedLocale } from '#shared/localization/locales'
-import { UNSPACED_SCRIPT } from '#shared/speech'
+import { isSpacedFrom } from '#shared/speech'
 import { type Correction, type SpokenSigns, spokenSigns } from './spoken-signs.ts'
 
 /** Marks a place without spaces: it is removed at the end, together with the spaces around it. */
@@ -68,7 +68,7 @@ export const continueText = (before: string | null, text: string, locale: string
   const spacesOf = (character: string) => signs.find(([, sign]) => sign === character)?.[2] ?? 'both'
   const isApart =
     !beginning.test(before) &&
-    ![before, first].some((character) => UNSPACED_SCRIPT.test(character)) &&
+    isSpacedFrom(before, first) &&
     ['behind', 'both'].includes(spacesOf(before)) &&
     spacesOf(first) !== 'behind'
   return isApart ? ` ${words}` : words

@@ -238,7 +238,8 @@ export class FocusedTyping {
       press: async (piece) => !over.aborted && type(piece, place?.name, field),
       paste: async (piece) => place !== undefined && paste(piece, over, place),
     })
-    if (typeof written === 'string' && field) this.#before.noteText(written, field)
+    if (isWritten && typeof written === 'string' && field) this.#before.noteText(written, field)
+    else this.#before.noteAct()
     return isWritten
   }
 

@@ -258,7 +258,20 @@ describe('typing where the focus takes text', () => {
     standing = ''
     expect(await dictate(' hello'), 'after the text was sent').toBe('hello')
 
-    element = { name: 'Drawing', appName: 'Browser', domain: 'draws-its-texts.example' }
+    element = { name: 'Message', appName: 'Chat' }
+    expect(await dictate(' hello'), 'as the first message').toBe('hello')
+    standing = 'hello'
+    await clock.pass(1000)
+    await settle()
+    standing = ''
+    expect(await dictate(' how are you'), 'as the second one').toBe('how are you')
+
+    const page = { appName: 'Browser', domain: 'draws-its-texts.example' }
+    element = { ...page, name: 'Title', runtimeIds: [1] }
+    standing = 'Our'
+    expect(await dictate(' plan')).toBe(' plan')
+    element = { ...page, name: 'Drawing', runtimeIds: [2] }
+    standing = ''
     expect(await dictate(' one')).toBe('one')
     expect(await dictate(' two'), 'into a field that always looks empty').toBe(' two')
     standing = null
