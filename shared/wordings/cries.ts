@@ -4,14 +4,14 @@ import type { Texts } from './texts/index.ts'
 const shouts = {
   spaced: [
     '{alarms}{halt}[ {now}][ {now}]',
-    '{alarms}{halt}[ {now}][ {alarm}][ {alarm}] {halt}[ **]',
+    '{alarms}{halt}[ {now}][ {alarm}][ {alarm}] {halt}[ {halt}][ {halt}][ **]',
     '{alarms}{halt}[ {now}] {reason}[ **]',
     '{halt} ** {halt}',
     '{reason} ** {halt} {halt}',
   ],
   blankless: [
     '{alarms}{halt}[{now}]',
-    '{alarms}{halt}[{alarm}][{alarm}]{halt}[**]',
+    '{alarms}{halt}[{alarm}][{alarm}]{halt}[{halt}][{halt}][**]',
     '{alarms}{halt}{reason}[**]',
   ],
 }

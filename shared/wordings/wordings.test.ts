@@ -136,13 +136,15 @@ it.each([
 
 // Somebody may dictate a story in which people shout.
 it.each([
-  ['en', ['stop everything', 'stop', 'no stop now'], 'stop everything and come home'],
+  ['en', ['stop everything', 'stop', 'no stop now', 'stop stop stop'], 'stop everything and come home'],
   ['de', ['alles anhalten', 'halt halt'], 'halt halt der Hund läuft weg'],
+  ['de', ['halt an'], 'und halt'],
   ['fr', ['arrête tout', 'stop stop'], 'arrête tout ce bruit'],
   ['es', ['para todo', 'detente'], 'para todo hay solución'],
+  ['es', ['para ya', 'para para'], 'y para'],
   ['it', ['ferma tutto', 'fermati subito'], 'ferma tutto quello che passa'],
   ['ja', ['全部止めて', 'ストップ'], 'バスを全部止めてください'],
-  ['zh-hans', ['全部停止', '停停'], '全部停止营业'],
+  ['zh-hans', ['全部停止', '停停停'], '全部停止营业'],
 ])('in %s %j say nothing but that everything has to stop', (language, stops, talk) => {
   expect(stops.filter((text) => !isBareStop(text, language))).toEqual([])
   expect(isBareStop(talk, language)).toBe(false)
