@@ -140,14 +140,17 @@ export class McpService {
     const { library } = this
     const { signal } = this.#session
     this.#tested.add(id)
-    const result = await this.#listTools(library, id, signal).catch((error): McpConnectionResult => {
-      logger.warn(`Test connection to "${id}" failed`)
-      return { status: 'error', tools: [], error: messageOf(error) }
-    })
-    // What ends because the person leaves says nothing of the server.
-    if (!signal.aborted) await library.persistConnectionResult(id, result)
-    this.#tested.delete(id)
-    return result
+    try {
+      const result = await this.#listTools(library, id, signal).catch((error): McpConnectionResult => {
+        logger.warn(`Test connection to "${id}" failed`)
+        return { status: 'error', tools: [], error: messageOf(error) }
+      })
+      // What ends because the person leaves says nothing of the server.
+      if (!signal.aborted) await library.persistConnectionResult(id, result)
+      return result
+    } finally {
+      this.#tested.delete(id)
+    }
   }
 
   /** Has the person sign in with their browser. Whoever asks once more for the same server means only that. */
