@@ -3,6 +3,7 @@
  *
  * For others:
  * - `useVisitState`: a page's search, filter or tab, which is there again for whoever comes back to the page
+ * - `useWayUp`: closes a page or dialog, and leads to the one above it
  */
 
 export {
@@ -25,4 +26,4 @@ export { HelpLinkContext } from './help-link-context.ts'
 export { RegisteredRoutes, useIsRouteRegistered } from './registered-routes.ts'
 export { getRoute, getSearchParams, panelRoute } from './route-address.ts'
 export { useStoredPage } from './use-stored-page.ts'
-export { followVisits, forgetVisits, useVisitMemory, useVisitState } from './visits.ts'
+export { followVisits, forgetVisits, useVisitMemory, useVisitState, useWayUp } from './visits.ts'

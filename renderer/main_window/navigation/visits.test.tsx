@@ -2,7 +2,7 @@
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { createMemoryRouter, Outlet, RouterProvider } from 'react-router'
 import { afterEach, expect, test } from 'vitest'
-import { followVisits, forgetVisits, useVisitState } from './index.ts'
+import { followVisits, forgetVisits, useVisitState, useWayUp } from './index.ts'
 
 const Search = ({ name }: { name: string }) => {
   const [text, setText] = useVisitState('search', '')
@@ -14,13 +14,19 @@ const Search = ({ name }: { name: string }) => {
   )
 }
 
+const Editor = () => (
+  <button type="button" onClick={useWayUp('/books')}>
+    Done
+  </button>
+)
+
 const open = () => {
   const router = createMemoryRouter(
     [
       { path: '/', element: 'Home' },
       { path: '/books', element: <Search key="books" name="Books" /> },
       { path: '/books/:id', element: <Search key="book" name="Book" /> },
-      { path: '/books/:id/edit', element: 'Editor' },
+      { path: '/books/:id/edit', element: <Editor /> },
       { path: '/films', element: <Search name="Films" />, children: [{ path: ':id', element: 'A dialog' }] },
     ],
     { initialEntries: ['/'] },
@@ -74,6 +80,23 @@ test('a page with a dialog above it is the same, also after the dialog has led e
   await go('/')
   await go(-2)
   expect(text('Films')).toBe('sea')
+})
+
+test('whoever closes a page is back at the one above it, and their way back leads on from there', async () => {
+  const go = open()
+  await go('/books')
+  await go('/books/1')
+  await go('/books/1/edit')
+  fireEvent.click(screen.getByRole('button', { name: 'Done' }))
+  await screen.findByLabelText('Books')
+  await go(-1)
+  screen.getByText('Home')
+
+  await go('/books/2/edit')
+  fireEvent.click(screen.getByRole('button', { name: 'Done' }))
+  await screen.findByLabelText('Books')
+  await go(-1)
+  screen.getByText('Home')
 })
 
 test('the next person finds nothing of the one before', async () => {

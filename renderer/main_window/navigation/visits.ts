@@ -1,40 +1,54 @@
-import { type Dispatch, type SetStateAction, useEffect, useState } from 'react'
-import { type DataRouter, useLocation } from 'react-router'
+import { type Dispatch, type SetStateAction, useEffect, useRef, useState } from 'react'
+import { type DataRouter, useLocation, useNavigate, useResolvedPath } from 'react-router'
 import { create } from 'zustand'
+
+const SECOND_PRESS_MS = 500
 
 /** One stay of the person at a page. Whoever goes back there finds it as they left it. */
 interface Visit {
   readonly path: string
-  /** The visit that led here. */
-  readonly from: Visit | undefined
   readonly memory: Map<string, unknown>
 }
 
-interface VisitsState {
-  readonly current: Visit | undefined
-  /** By the keys of their entries in the window's history. */
-  readonly visits: Readonly<Record<string, Visit>>
+/** An entry of the window's history. */
+interface Entry {
+  readonly visit: Visit
+  readonly before: Entry | undefined
 }
 
-const noVisits: VisitsState = { current: undefined, visits: {} }
+interface VisitsState {
+  readonly current: Entry | undefined
+  /** By their keys. */
+  readonly entries: Readonly<Record<string, Entry>>
+}
+
+const noVisits: VisitsState = { current: undefined, entries: {} }
 const useVisits = create(() => noVisits)
 
 const isInside = (path: string, outer: string): boolean => outer !== '/' && path.startsWith(`${outer}/`)
 
-/** The visit in which somebody came from the page with this path to where they are: they only go up again. */
-const visitAbove = (path: string, current: Visit | undefined): Visit | undefined => {
-  let visit = current
-  while (visit && isInside(visit.path, path)) visit = visit.from
-  return visit !== current && visit?.path === path ? visit : undefined
+/** The page with this path, if the person has gone only to pages inside it since, and how far back it lies. */
+const findAbove = (path: string): { visit: Visit; steps: number } | undefined => {
+  let entry = useVisits.getState().current
+  let steps = 0
+  while (entry && isInside(entry.visit.path, path)) {
+    entry = entry.before
+    steps += 1
+  }
+  return steps > 0 && entry?.visit.path === path ? { visit: entry.visit, steps } : undefined
 }
 
 const arrive = ({ location: { key, pathname: path }, historyAction }: DataRouter['state']): void => {
-  const { current, visits } = useVisits.getState()
-  if (visits[key] && visits[key] === current) return
-  const isSamePage = historyAction === 'REPLACE' && current?.path === path
-  const known = visits[key] ?? (isSamePage ? current : visitAbove(path, current))
-  const visit = known ?? { path, from: current, memory: new Map() }
-  useVisits.setState({ current: visit, visits: { ...visits, [key]: visit } })
+  const { current, entries } = useVisits.getState()
+  const known = entries[key]
+  if (known && known === current) return
+  const isReplaced = historyAction === 'REPLACE'
+  const visit = isReplaced && current?.visit.path === path ? current.visit : findAbove(path)?.visit
+  const entry = known ?? {
+    visit: visit ?? { path, memory: new Map() },
+    before: isReplaced ? current?.before : historyAction === 'PUSH' ? current : undefined,
+  }
+  useVisits.setState({ current: entry, entries: { ...entries, [key]: entry } })
 }
 
 /** Tells the visits of a window apart, before it shows its first page. */
@@ -50,7 +64,24 @@ export const forgetVisits = (): void => useVisits.setState(noVisits)
 /** What the page remembers of this visit; undefined where nobody follows them. */
 export const useVisitMemory = (): Map<string, unknown> | undefined => {
   const { key } = useLocation()
-  return useVisits.getState().visits[key]?.memory
+  return useVisits.getState().entries[key]?.visit.memory
+}
+
+/**
+ * Leaves for the page above this one. It goes back there if the person came from it: their next way back doesn't lead to
+ * what is done.
+ */
+export const useWayUp = (to: string): (() => void) => {
+  const navigate = useNavigate()
+  const { pathname } = useResolvedPath(to)
+  const wentAt = useRef(Number.NEGATIVE_INFINITY)
+  return () => {
+    // The way back takes a moment, in which a second press would lead further.
+    if (performance.now() - wentAt.current < SECOND_PRESS_MS) return
+    wentAt.current = performance.now()
+    const above = findAbove(pathname)
+    void (above ? navigate(-above.steps) : navigate(pathname, { replace: true }))
+  }
 }
 
 /** State of a page that is there again when somebody comes back to it, such as what they have searched for. */

@@ -1,12 +1,13 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useNavigate, useParams } from 'react-router'
+import { useParams } from 'react-router'
 import { styled } from 'styled-components'
 import { Button } from '#renderer/design-system/buttons'
 import { EmptyState } from '#renderer/design-system/cards'
 import { ToolbarPageContainer } from '#renderer/design-system/page'
 import { LoadingScreen } from '#renderer/design-system/waiting'
 import { invokeFromRenderer, useAnswer } from '#renderer/messaging'
+import { useWayUp } from '#renderer/navigation'
 import { CurrentTurn, RunAttention } from '#renderer/workflow/thread'
 import { type AiHistorySession, isAiHistorySessionUnread } from '#shared/ai-history'
 import { fetchAiHistorySession } from '../ai-history-store.ts'
@@ -110,9 +111,8 @@ export const SessionView = ({ sessionId, onLeave, missing }: SessionViewProps) =
 /** One session of the history. */
 export const SessionPage = () => {
   const { t } = useTranslation()
-  const navigate = useNavigate()
   const { sessionId = '' } = useParams()
-  const leave = () => void navigate('/ai-history')
+  const leave = useWayUp('/ai-history')
   return (
     <SessionView
       key={sessionId}

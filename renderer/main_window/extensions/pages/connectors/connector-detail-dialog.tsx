@@ -1,9 +1,10 @@
 import { useTranslation } from 'react-i18next'
-import { Navigate, useNavigate, useParams } from 'react-router'
+import { Navigate, useParams } from 'react-router'
 import { DetailSection, ExtensionDetailDialog } from '#renderer/extensions/entries'
 import { Governed, useMcpGovernanceGate } from '#renderer/extensions/governance'
 import { usePublication } from '#renderer/extensions/registry'
 import { useMcpStore } from '#renderer/extensions/stores'
+import { useWayUp } from '#renderer/navigation'
 import { classifyExtensionProvenance, extensionTitle, type McpServer } from '#shared/extensions'
 import { ModeSection } from '../own/mode-section.tsx'
 import { OwnActions } from '../own/own-actions.tsx'
@@ -19,7 +20,6 @@ import { useToolChoice } from './use-tool-choice.ts'
 
 const McpServerDetailDialog = ({ server }: { server: McpServer }) => {
   const { t } = useTranslation()
-  const navigate = useNavigate()
   const connection = useConnection(server, async (authType) =>
     authType ? useMcpStore.getState().updateServer({ id: server.id, authType }) : server,
   )
@@ -28,7 +28,7 @@ const McpServerDetailDialog = ({ server }: { server: McpServer }) => {
   const publication = usePublication('mcp', server)
   const details = usePublicationDetails('mcp', publication)
   const { setRequireApproval } = useMcpStore.getState()
-  const close = () => void navigate('..')
+  const close = useWayUp('..')
   const { id, cachedTools: tools } = server
   return (
     <ExtensionDetailDialog
@@ -79,10 +79,10 @@ export const OpenConnector = () => {
   const { serverId } = useParams()
   const server = useMcpStore((state) => state.servers.find(({ id }) => id === serverId))
   const isLoaded = useMcpStore((state) => state.isLoaded)
-  const navigate = useNavigate()
+  const close = useWayUp('..')
   if (server)
     return (
-      <Governed key={server.id} extensionType="tool" item={server} onClose={() => void navigate('..')}>
+      <Governed key={server.id} extensionType="tool" item={server} onClose={close}>
         <McpServerDetailDialog server={server} />
       </Governed>
     )

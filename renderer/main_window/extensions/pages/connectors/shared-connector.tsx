@@ -1,13 +1,13 @@
-import { Navigate, useNavigate, useParams } from 'react-router'
+import { Navigate, useParams } from 'react-router'
 import { extensionKinds } from '#renderer/extensions/entries'
 import { useExtensionGovernance } from '#renderer/extensions/governance'
 import { useMcpRemoteStore, usePublication } from '#renderer/extensions/registry'
 import { useMcpStore } from '#renderer/extensions/stores'
+import { useWayUp } from '#renderer/navigation'
 import type { McpServer } from '#shared/extensions'
 import { ShareExtension } from '../sharing/share-extension.tsx'
 
 const ShareConnector = ({ server }: { server: McpServer }) => {
-  const navigate = useNavigate()
   const { publishServer, withdrawServer } = useMcpRemoteStore.getState()
   return (
     <ShareExtension
@@ -17,7 +17,7 @@ const ShareConnector = ({ server }: { server: McpServer }) => {
       governance={useExtensionGovernance('mcp')}
       share={(metadata) => publishServer(server, metadata)}
       withdraw={() => withdrawServer(server)}
-      onClose={() => void navigate(extensionKinds.mcp.path)}
+      onClose={useWayUp(extensionKinds.mcp.path)}
     />
   )
 }

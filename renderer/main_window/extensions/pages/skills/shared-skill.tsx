@@ -1,13 +1,13 @@
-import { Navigate, useNavigate, useParams } from 'react-router'
+import { Navigate, useParams } from 'react-router'
 import { extensionKinds } from '#renderer/extensions/entries'
 import { useExtensionGovernance } from '#renderer/extensions/governance'
 import { useAgentSkillsRemoteStore, usePublication } from '#renderer/extensions/registry'
 import { useSkillsStore } from '#renderer/extensions/stores'
+import { useWayUp } from '#renderer/navigation'
 import type { SkillSummary } from '#shared/extensions'
 import { ShareExtension } from '../sharing/share-extension.tsx'
 
 const ShareSkill = ({ skill }: { skill: SkillSummary }) => {
-  const navigate = useNavigate()
   const { publishSkill, withdrawSkill } = useAgentSkillsRemoteStore.getState()
   return (
     <ShareExtension
@@ -17,7 +17,7 @@ const ShareSkill = ({ skill }: { skill: SkillSummary }) => {
       governance={useExtensionGovernance('skill')}
       share={(metadata) => publishSkill(skill, metadata)}
       withdraw={() => withdrawSkill(skill)}
-      onClose={() => void navigate(extensionKinds.skill.path)}
+      onClose={useWayUp(extensionKinds.skill.path)}
     />
   )
 }

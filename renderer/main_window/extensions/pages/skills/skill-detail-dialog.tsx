@@ -1,5 +1,5 @@
 import { useTranslation } from 'react-i18next'
-import { Navigate, useNavigate, useParams } from 'react-router'
+import { Navigate, useParams } from 'react-router'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { TinyLabel } from '#renderer/design-system/tiny'
@@ -7,6 +7,7 @@ import { DetailSection, ExtensionDetailDialog } from '#renderer/extensions/entri
 import { Governed, useSkillGovernanceGate } from '#renderer/extensions/governance'
 import { usePublication } from '#renderer/extensions/registry'
 import { useSkillsStore } from '#renderer/extensions/stores'
+import { useWayUp } from '#renderer/navigation'
 import { useLocalSettingsStore } from '#renderer/settings'
 import { CollapsibleBox, WorkflowMarkdownView } from '#renderer/workflow/view'
 import { classifyExtensionProvenance, extensionTitle, type SkillSummary } from '#shared/extensions'
@@ -43,13 +44,12 @@ const Nothing = styled.p`
 
 const SkillDetailDialog = ({ skill }: { skill: SkillSummary }) => {
   const { t } = useTranslation()
-  const navigate = useNavigate()
   const areScriptsDisabled = useLocalSettingsStore((state) => state.draft.disableSkillScripts)
   const contents = useSkillContents(skill.id)
   const gate = useSkillGovernanceGate()
   const publication = usePublication('skill', skill)
   const details = usePublicationDetails('skill', publication)
-  const close = () => void navigate('..')
+  const close = useWayUp('..')
   return (
     <ExtensionDetailDialog
       {...details}
@@ -108,10 +108,10 @@ export const OpenSkill = () => {
   const { skillId } = useParams()
   const skill = useSkillsStore((state) => state.skills.find(({ id }) => id === skillId))
   const isLoaded = useSkillsStore((state) => state.isLoaded)
-  const navigate = useNavigate()
+  const close = useWayUp('..')
   if (skill)
     return (
-      <Governed key={skill.id} extensionType="skill" item={skill} onClose={() => void navigate('..')}>
+      <Governed key={skill.id} extensionType="skill" item={skill} onClose={close}>
         <SkillDetailDialog skill={skill} />
       </Governed>
     )

@@ -1,11 +1,12 @@
 import { isEqual } from 'es-toolkit'
 import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Navigate, useNavigate, useParams } from 'react-router'
+import { Navigate, useParams } from 'react-router'
 import { StyledTextField, showMistakes } from '#renderer/design-system/fields'
 import { extensionKinds } from '#renderer/extensions/entries'
 import { Governed } from '#renderer/extensions/governance'
 import { useMcpStore } from '#renderer/extensions/stores'
+import { useWayUp } from '#renderer/navigation'
 import { MAX_MCP_DESCRIPTION_LENGTH, type McpServer } from '#shared/extensions'
 import { EditorDialog, NameField } from '../../editor-dialog.tsx'
 import { Choice } from '../../field-parts.tsx'
@@ -64,7 +65,6 @@ const useTestedServer = () => {
 /** Adds a server, or changes one. It is stored when it is saved or tested. */
 const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
   const { t } = useTranslation()
-  const navigate = useNavigate()
   const form = useRef<HTMLDivElement>(null)
   const [storedServer, setStoredServer] = useState(editedServer)
   const [initial] = useState(() => draftOf(editedServer))
@@ -121,7 +121,7 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
       return undefined
     }),
   )
-  const close = () => void navigate(extensionKinds.mcp.path)
+  const close = useWayUp(extensionKinds.mcp.path)
 
   return (
     <EditorDialog
@@ -201,10 +201,7 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
   )
 }
 
-const useClose = () => {
-  const navigate = useNavigate()
-  return () => void navigate(extensionKinds.mcp.path)
-}
+const useClose = () => useWayUp(extensionKinds.mcp.path)
 
 export const NewConnector = () => (
   <Governed extensionType="tool" onClose={useClose()}>

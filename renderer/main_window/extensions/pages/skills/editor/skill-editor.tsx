@@ -1,13 +1,14 @@
 import { isEqual } from 'es-toolkit'
 import { type ReactNode, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { Navigate, useNavigate, useParams } from 'react-router'
+import { Navigate, useParams } from 'react-router'
 import { FieldName, StyledTextField, showMistakes } from '#renderer/design-system/fields'
 import { Select } from '#renderer/design-system/kit'
 import { MarkdownBodyEditor } from '#renderer/design-system/markdown-editor'
 import { extensionKinds } from '#renderer/extensions/entries'
 import { Governed } from '#renderer/extensions/governance'
 import { useSkillsStore } from '#renderer/extensions/stores'
+import { useWayUp } from '#renderer/navigation'
 import { MAX_SKILL_DESCRIPTION_LENGTH, type SkillSummary } from '#shared/extensions'
 import { EditorDialog, NameField } from '../../editor-dialog.tsx'
 import { Choice, Two } from '../../field-parts.tsx'
@@ -38,7 +39,7 @@ interface SkillEditorProps {
 /** Writes a skill, or changes one. Nothing is stored before it is saved, also none of its files. */
 export const SkillEditor = ({ skill: editedSkill, stored, origin }: SkillEditorProps) => {
   const { t } = useTranslation()
-  const navigate = useNavigate()
+  const goUp = useWayUp(extensionKinds.skill.path)
   const form = useRef<HTMLDivElement>(null)
   const [progress, setProgress] = useState<Progress>({ skill: editedSkill, draft: stored })
   const [state, setState] = useState<'editing' | 'refused' | 'saving' | 'failed'>('editing')
@@ -69,7 +70,7 @@ export const SkillEditor = ({ skill: editedSkill, stored, origin }: SkillEditorP
       throw error
     }
   }
-  const close = origin?.onClose ?? (() => void navigate(extensionKinds.skill.path))
+  const close = origin?.onClose ?? goUp
 
   return (
     <EditorDialog
@@ -167,10 +168,7 @@ export const SkillEditor = ({ skill: editedSkill, stored, origin }: SkillEditorP
   )
 }
 
-const useClose = () => {
-  const navigate = useNavigate()
-  return () => void navigate(extensionKinds.skill.path)
-}
+const useClose = () => useWayUp(extensionKinds.skill.path)
 
 export const NewSkill = () => (
   <Governed extensionType="skill" onClose={useClose()}>
