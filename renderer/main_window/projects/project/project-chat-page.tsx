@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useParams } from 'react-router'
 import { SessionView } from '#renderer/ai-history/session'
+import { useWayUp } from '#renderer/navigation'
 import { projectPath } from '#renderer/projects/store'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import { publish } from '#shared/events'
@@ -23,7 +24,6 @@ const Gone = ({ projectId, unsent }: { projectId: string; unsent: string | undef
 
 /** One chat of a project. */
 export const ProjectChatPage = () => {
-  const navigate = useNavigate()
   const { projectId = '', sessionId = '' } = useParams()
   const goal = useWorkflowStore((state) =>
     state.activeSessionId === sessionId ? state.currentUserInput?.goal : undefined,
@@ -31,7 +31,7 @@ export const ProjectChatPage = () => {
   /** The run forgets it when it is stopped. */
   const lastGoal = useRef(goal)
   if (goal) lastGoal.current = goal
-  const leave = () => void navigate(projectPath(projectId), { replace: true })
+  const leave = useWayUp(projectPath(projectId))
   return (
     <SessionView
       key={sessionId}

@@ -78,9 +78,8 @@ export const McpConnectionStatusRow = ({ connection }: { connection: Connection 
             </EasyButton>
           </>
         )}
-        <Status>
-          <StatusLabel status={status} error={error} />
-        </Status>
+        {/* While it is tried, the button tells how it stands. */}
+        <Status>{!busy && <StatusLabel status={status} error={error} />}</Status>
       </Line>
       {error && (
         <Trouble

@@ -210,6 +210,7 @@ test('who closed the browser stops waiting, and begins anew', async () => {
   // Its card offers it, too.
   const dialog = () => within(screen.getByRole('dialog'))
   const stop = await dialog().findByRole('button', { name: 'Stop waiting' })
+  expect(dialog().queryByText('Not tested')).toBeNull()
   stop.focus()
   fireEvent.click(stop)
   const connect = await screen.findByRole('button', { name: 'Connect' })
