@@ -9,7 +9,7 @@ import {
 } from '#shared/ai-history'
 import { initializeQueue, isRecord } from '#shared/lib'
 import { DEFAULT_HISTORY_RETENTION_LIMIT } from '#shared/settings'
-import { findPage, projectStatsOf } from './listing.ts'
+import { compareTimes, findPage, projectStatsOf } from './listing.ts'
 
 const logger = createLogger('[AiHistoryService]:')
 
@@ -41,10 +41,6 @@ const isSession = (record: object): record is AiHistorySession => {
 }
 
 const now = () => new Date().toISOString()
-const compareTimes = (time = '', otherTime = '') => {
-  if (time === otherTime) return 0
-  return time < otherTime ? -1 : 1
-}
 const newestFirst = (one: AiHistorySession, other: AiHistorySession) =>
   compareTimes(other.createdAt, one.createdAt)
 

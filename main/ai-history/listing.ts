@@ -35,6 +35,11 @@ export const toSummary = (session: AiHistorySession): AiHistorySessionSummary =>
   }
 }
 
+export const compareTimes = (time = '', otherTime = ''): number => {
+  if (time === otherTime) return 0
+  return time < otherTime ? -1 : 1
+}
+
 /** Gives one page of the sessions that pass the query, the last changed first. */
 export const findPage = (sessions: readonly AiHistorySession[], query: AiHistoryQuery): AiHistoryPage => {
   const { source, taskType, favoritesOnly, projectId, limit } = query
@@ -49,10 +54,7 @@ export const findPage = (sessions: readonly AiHistorySession[], query: AiHistory
         (!taskType || session.metadata.taskType === taskType) &&
         (!words || has(session.title) || session.messages.some(({ content }) => has(content))),
     )
-    .sort((one, other) => {
-      if (one.updatedAt === other.updatedAt) return 0
-      return one.updatedAt > other.updatedAt ? -1 : 1
-    })
+    .sort((one, other) => compareTimes(other.updatedAt, one.updatedAt))
   const offset = Math.max(0, query.offset)
   const items = found.slice(offset, offset + Math.max(0, limit)).map(toSummary)
   return { items, total: found.length, offset, limit }
