@@ -8,6 +8,7 @@ import type {
   Point,
   Scope,
   SnapshotNode,
+  TextAtCaret,
   TextQuery,
 } from '#shared/accessibility'
 
@@ -36,8 +37,8 @@ export interface AccessibilityMethods {
   getDocumentContent(args: Scoped): string | null
   getActiveElement(args: object): AccessibilityElement | null
   getElementText(args: { readonly element?: AccessibilityElement | null }): string | null
-  /** Empty where nothing stands before the caret; null when the program doesn't tell. */
-  getCharacterBeforeCaret(args: { readonly element?: AccessibilityElement | null }): string | null
+  /** Null when the program doesn't tell. */
+  getTextAtCaret(args: { readonly element?: AccessibilityElement | null }): TextAtCaret | null
   getElementAtPoint(args: { readonly x: number; readonly y: number }): AccessibilityElement | null
   /** The program that opens addresses of a protocol, such as "mailto". */
   getDefaultApp(args: { readonly protocol: string }): string | null

@@ -156,7 +156,7 @@ export const createModule = (
     getTypeTarget: (element) => on(({ hands }) => hands.typeTarget(element)),
 
     getElementText: (element) => on(({ texts }) => texts.textOf(element)),
-    getCharacterBeforeCaret: (element) => on(({ texts }) => texts.beforeCaret(element)),
+    getTextAtCaret: (element) => on(({ texts }) => texts.atCaret(element)),
     getDocumentText: (scope) => on(({ texts }) => texts.document(scope)),
     getSelectedText: (scope) => on(({ texts }) => texts.selected(scope)),
     getTextElements: (scope) => on(({ texts }) => texts.elements(scope)),

@@ -34,7 +34,7 @@ export type {
   FindTextRequest,
 } from './outcomes.ts'
 export { getCursorFocusApp, getRelevantScope, isNorvanta } from './own-application.ts'
-export type { AccessibilityApp, AccessibilityElement, Point, SnapshotNode } from './records.ts'
+export type { AccessibilityApp, AccessibilityElement, Point, SnapshotNode, TextAtCaret } from './records.ts'
 export { idOfRepeated, withoutRepeated } from './repeated-controls.ts'
 export { isSameElement } from './same-element.ts'
 export { spokenAnd } from './spoken-and.ts'

@@ -1,4 +1,4 @@
-import type { AccessibilityApp, AccessibilityElement, SnapshotNode } from './records.ts'
+import type { AccessibilityApp, AccessibilityElement, SnapshotNode, TextAtCaret } from './records.ts'
 
 export const ResultType = {
   Ok: 0,
@@ -98,8 +98,7 @@ export interface NativeAccessibility {
   getTypeTarget?(element: AccessibilityElement): Answer<AccessibilityElement>
 
   getElementText?(element: AccessibilityElement): Answer<string>
-  /** What stands right before the caret, or before what is selected; empty where nothing does. */
-  getCharacterBeforeCaret?(element: AccessibilityElement): Answer<string>
+  getTextAtCaret?(element: AccessibilityElement): Answer<TextAtCaret>
   getDocumentText?(scope: Scope): Answer<string>
   getSelectedText?(scope: Scope): Answer<string>
   getTextElements?(scope: Scope): Answer<readonly { readonly name: string; readonly text: string }[]>

@@ -12,6 +12,12 @@ export interface AccessibilityElement {
   readonly runtimeIds: readonly number[]
 }
 
+/** The characters on both sides of the caret, or of what is selected; empty where nothing stands. */
+export interface TextAtCaret {
+  readonly before: string
+  readonly behind: string
+}
+
 /** The program in front. */
 export interface AccessibilityApp {
   /** The title of its window. */

@@ -377,14 +377,14 @@ export const runSharedCases = (openStage: () => Stage | Promise<Stage>): void =>
   })
 
   it.each([
-    ['the caret', [4, 4], [], 'r'],
-    ['what is selected, since a text takes its place', [5, 8], [], ' '],
-    ['nothing', [0, 4], [], ''],
-    ['a password', [4, 4], ['password'], ''],
-  ] as const)('knows what stands before %s', async (_, selected, is, character) => {
+    ['the caret', [4, 4], [], 'r', ' '],
+    ['what is selected, since a text takes its place', [5, 7], [], ' ', 'ë'],
+    ['a whole text', [0, 8], [], '', ''],
+    ['the caret in a password', [4, 4], ['password'], '', ''],
+  ] as const)('knows what stands around %s', async (_, selected, is, before, behind) => {
     const [hint, name] = [field('Hint', 'Name', 60), field('Name', 'Dear Zoë', 80, { selected, is })]
     await open({ name: 'Forms', window: windowOf('Form', hint, name), focus: name })
-    expect(await dataOf(stage.module.getCharacterBeforeCaret?.(await find('name')))).toBe(character)
+    expect(await dataOf(stage.module.getTextAtCaret?.(await find('name')))).toEqual({ before, behind })
   })
 
   it('reads what is selected, also in the program that the person has left for the panel', async () => {

@@ -114,7 +114,7 @@ export const createModule = ({ desktop, openAutomation, watch, showMarks }: Part
         : on(element, (node) => (hands.takesText(node, element.appName) ? element : null)),
 
     getElementText: (element) => on(element, (node) => texts.textOf(node)),
-    getCharacterBeforeCaret: (element) => on(element, (node) => texts.beforeCaret(node)),
+    getTextAtCaret: (element) => on(element, (node) => texts.atCaret(node)),
     getDocumentText: (scope) => read(scope, (windows) => texts.document(windows.map(({ top }) => top))),
     getTextElements: (scope) =>
       read(scope, (windows) =>

@@ -21,22 +21,29 @@ it.each([
 })
 
 it.each([
-  ['en-us', 'hello', ' world', ' world'],
-  ['en-us', 'hello', 'world', ' world'],
-  ['en-us', 'hello ', ' world', 'world'],
-  ['en-us', 'hello', '\nworld', '\nworld'],
-  ['en-us', '', ' hello', 'hello'],
-  ['en-us', 'hello\n', ' world', 'world'],
-  ['en-us', 'hello (', ' world', 'world'],
-  ['en-us', 'hello', ' , world', ', world'],
-  ['en-us', 'hello,', ' world', ' world'],
-  ['en-us', 'hello “', ' world', 'world'],
-  ['de', 'hallo “', ' Welt', ' Welt'],
-  ['fr', 'bonjour', ' ! merci', ' ! merci'],
-  ['ja', '世界。', ' Word', 'Word'],
-  ['ja', '世界', ' Word', 'Word'],
-  ['ja', 'Word', '世界', '世界'],
-  ['en-us', '世界。', '「はい」', '「はい」'],
-])('%s: behind "%s" the text "%s" is written "%s"', (locale, before, dictated, written) => {
-  expect(continueText(before.slice(-1), dictated, locale)).toBe(written)
+  ['en-us', 'hello|', ' world', ' world'],
+  ['en-us', 'hello|', 'world', ' world'],
+  ['en-us', 'hello |', ' world', 'world'],
+  ['en-us', 'hello|', '\nworld', '\nworld'],
+  ['en-us', '|', ' hello', 'hello'],
+  ['en-us', 'hello\n|', ' world', 'world'],
+  ['en-us', 'hello (|', ' world', 'world'],
+  ['en-us', 'hello|', ' , world', ', world'],
+  ['en-us', 'hello,|', ' world', ' world'],
+  ['en-us', 'hello “|', ' world', 'world'],
+  ['de', 'hallo “|', ' Welt', ' Welt'],
+  ['fr', 'bonjour|', ' ! merci', ' ! merci'],
+  ['ja', '世界。|', ' Word', 'Word'],
+  ['ja', '世界|', ' Word', 'Word'],
+  ['ja', 'Word|', '世界', '世界'],
+  ['en-us', '世界。|', '「はい」', '「はい」'],
+  ['en-us', '|world', ' hello', 'hello '],
+  ['en-us', 'my |world', ' hello (', 'hello ('],
+  ['en-us', 'my | world', ' hello', 'hello'],
+  ['en-us', 'my|"', ' hello', ' hello'],
+  ['ja', '|世界', 'Word', 'Word'],
+])('%s: at "%s" the text "%s" is written "%s"', (locale, text, dictated, written) => {
+  const [before = '', behind = ''] = text.split('|')
+  const around = { before: before.slice(-1), behind: behind.slice(0, 1) }
+  expect(continueText(around, dictated, locale)).toBe(written)
 })

@@ -1,3 +1,4 @@
+import type { TextAtCaret } from '#shared/accessibility'
 import { DefaultVoiceLocale, getSupportedLocale } from '#shared/localization/locales'
 import { isSpacedFrom } from '#shared/speech'
 import { type Correction, type SpokenSigns, spokenSigns } from './spoken-signs.ts'
@@ -57,19 +58,25 @@ export const correctDictation = (text: string, locale: string): string => {
 const beginning = /^[\s\p{Cc}\p{Cf}\p{Ps}]?$/u
 
 /**
- * Gives a dictated text as it belongs behind that character: with one blank or none, whatever it began with. Where
- * nobody knows what stands there, it stays as it is.
+ * Gives a dictated text as it belongs at the caret: with one blank or none between it and the words around it, whatever
+ * it began with.
  */
-export const continueText = (before: string | null, text: string, locale: string): string => {
+export const continueText = ({ before, behind }: TextAtCaret, text: string, locale: string): string => {
   const words = text.replace(/^ +/, '')
   const first = words.slice(0, 1)
-  if (before === null || first.trim() === '') return text
+  if (first.trim() === '') return text
   const { signs } = signsFor(locale)
   const spacesOf = (character: string) => signs.find(([, sign]) => sign === character)?.[2] ?? 'both'
-  const isApart =
-    !beginning.test(before) &&
-    isSpacedFrom(before, first) &&
-    ['behind', 'both'].includes(spacesOf(before)) &&
-    spacesOf(first) !== 'behind'
-  return isApart ? ` ${words}` : words
+  const isApart = (one: string, next: string) =>
+    !beginning.test(one) &&
+    isSpacedFrom(one, next) &&
+    ['behind', 'both'].includes(spacesOf(one)) &&
+    spacesOf(next) !== 'behind'
+  // A quotation mark may begin one, or end it.
+  const isBeforeWord = /[\p{L}\p{N}]/u.test(behind)
+  return [
+    isApart(before, first) ? ' ' : '',
+    words,
+    isBeforeWord && isApart(words.slice(-1), behind) ? ' ' : '',
+  ].join('')
 }

@@ -9,7 +9,7 @@ import { canonicalKey } from '#shared/devices/key-names'
 import { publish, subscribe } from '#shared/events/main'
 import { type Clock, createUUID, wait } from '#shared/lib'
 import type { CaptureMode } from '#shared/outputs'
-import { BeforeText } from './before-text.ts'
+import { AroundCaret } from './around-caret.ts'
 import { continueText, correctDictation } from './dictation-corrections.ts'
 import type { InputOrder } from './input-order.ts'
 import { type TextToType, type TypingManner, writeText } from './text-writer.ts'
@@ -75,7 +75,7 @@ interface FocusedText {
 /** Types only where the focus takes text: on a button each blank would be a press. */
 export class FocusedTyping {
   readonly #parts: TypingParts
-  readonly #before: BeforeText
+  readonly #aroundCaret: AroundCaret
   /** Replaced when everything that is being typed is ended. */
   #typing = new AbortController()
   /** A text is typed while it is written. */
@@ -85,7 +85,7 @@ export class FocusedTyping {
 
   constructor(parts: TypingParts) {
     this.#parts = parts
-    this.#before = new BeforeText(parts.clock)
+    this.#aroundCaret = new AroundCaret(parts.clock)
   }
 
   /** Aborts when whatever is being typed now is to end, with all that waits for its turn. */
@@ -95,7 +95,7 @@ export class FocusedTyping {
 
   /** A key or a click may change what was typed, or go elsewhere. */
   noteAct(): void {
-    this.#before.noteAct()
+    this.#aroundCaret.noteAct()
   }
 
   get isFollowing(): boolean {
@@ -225,11 +225,11 @@ export class FocusedTyping {
     if (over.aborted) return false
     const { type, paste, voiceLocale, isReadAloud } = this.#parts
     const field = place?.element
+    const around = manner === 'dictated' && field ? await this.#aroundCaret.look(field) : null
     let written = text
     if (typeof written === 'string') {
       if (applyDictationCorrections) written = correctDictation(written, voiceLocale())
-      if (manner === 'dictated' && field)
-        written = continueText(await this.#before.look(field), written, voiceLocale())
+      if (around) written = continueText(around, written, voiceLocale())
     }
     const isWritten = await writeText(written, {
       manner,
@@ -238,8 +238,9 @@ export class FocusedTyping {
       press: async (piece) => !over.aborted && type(piece, place?.name, field),
       paste: async (piece) => place !== undefined && paste(piece, over, place),
     })
-    if (isWritten && typeof written === 'string' && field) this.#before.noteText(written, field)
-    else this.#before.noteAct()
+    if (isWritten && typeof written === 'string' && field)
+      this.#aroundCaret.noteText(written, field, around?.behind ?? '')
+    else this.#aroundCaret.noteAct()
     return isWritten
   }
 

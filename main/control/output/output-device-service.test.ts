@@ -151,7 +151,7 @@ describe('typing where the focus takes text', () => {
     if (method === 'canType') trackId = args.trackId
     const result = {
       canType: element,
-      getCharacterBeforeCaret: standing?.slice(-1) ?? null,
+      getTextAtCaret: standing === null ? null : { before: standing.slice(-1), behind: '' },
       getElementText: standing,
     }[method as string]
     publish('accessibilityMethodResponse', { callbackId, success: true, result })

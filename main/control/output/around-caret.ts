@@ -1,5 +1,5 @@
 import { requestAccessibilityMethod } from '#main/control/accessibility'
-import type { AccessibilityElement } from '#shared/accessibility'
+import type { AccessibilityElement, TextAtCaret } from '#shared/accessibility'
 import { type Clock, wait } from '#shared/lib'
 
 /** Nobody waits longer for a text that is ready. */
@@ -13,11 +13,10 @@ const isVisible = (text: string | null): boolean => /[^\s\p{Cc}\p{Cf}]/u.test(te
 const nameOf = ({ processId, domain, runtimeIds }: AccessibilityElement): string =>
   `${processId} ${domain} ${runtimeIds}`
 
-const ask = (method: 'getCharacterBeforeCaret' | 'getElementText', element: AccessibilityElement) =>
-  requestAccessibilityMethod(method, { args: { element }, timeoutMs: LOOK_MS })
+const askAbout = (element: AccessibilityElement) => ({ args: { element }, timeoutMs: LOOK_MS })
 
-/** Knows what stands right before the next text. */
-export class BeforeText {
+/** Knows what stands on both sides of the next text. */
+export class AroundCaret {
   readonly #clock: Clock
   /**
    * Fields that have told what stands in them. Editors that draw their text themselves look empty to everybody else, and
@@ -27,17 +26,18 @@ export class BeforeText {
   /** Fields in which something was written. */
   readonly #written = new Set<string>()
   /** Written a moment ago, and nothing was done since. */
-  #latest: { readonly text: string; readonly field: string; readonly at: number } | null = null
+  #latest: { readonly around: TextAtCaret; readonly field: string; readonly at: number } | null = null
 
   constructor(clock: Clock) {
     this.#clock = clock
   }
 
-  noteText(text: string, element: AccessibilityElement): void {
+  /** What stands behind the text is what stood behind the caret. */
+  noteText(text: string, element: AccessibilityElement, behind: string): void {
     if (!text) return
     const field = nameOf(element)
     this.#written.add(field)
-    this.#latest = { text, field, at: this.#clock.now() }
+    this.#latest = { around: { before: text.slice(-1), behind }, field, at: this.#clock.now() }
     // Once a message was sent its field is empty, and looks like one that tells nothing.
     void wait(this.#clock, TAKING_MS).then(() => this.#doesTell(field, element))
   }
@@ -47,20 +47,22 @@ export class BeforeText {
     this.#latest = null
   }
 
-  /** Gives the character, an empty text where nothing stands there, and null when nobody knows. */
-  async look(element: AccessibilityElement): Promise<string | null> {
+  /** Gives null when nobody knows. */
+  async look(element: AccessibilityElement): Promise<TextAtCaret | null> {
     const field = nameOf(element)
     const latest = this.#latest
-    if (latest?.field === field && this.#clock.now() - latest.at < TAKING_MS) return latest.text.slice(-1)
-    const character = await ask('getCharacterBeforeCaret', element)
-    if (isVisible(character)) this.#telling.add(field)
+    if (latest?.field === field && this.#clock.now() - latest.at < TAKING_MS) return latest.around
+    const around = await requestAccessibilityMethod('getTextAtCaret', askAbout(element))
+    if (isVisible(around && around.before + around.behind)) this.#telling.add(field)
     // Who doesn't answer this in time won't answer more.
-    if (character === null || !this.#written.has(field)) return character
-    return (await this.#doesTell(field, element)) ? character : null
+    if (around === null || !this.#written.has(field)) return around
+    return (await this.#doesTell(field, element)) ? around : null
   }
 
   async #doesTell(field: string, element: AccessibilityElement): Promise<boolean> {
-    if (!this.#telling.has(field) && isVisible(await ask('getElementText', element))) this.#telling.add(field)
-    return this.#telling.has(field)
+    if (this.#telling.has(field)) return true
+    const text = await requestAccessibilityMethod('getElementText', askAbout(element))
+    if (isVisible(text)) this.#telling.add(field)
+    return isVisible(text)
   }
 }
