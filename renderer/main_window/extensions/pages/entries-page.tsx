@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { Outlet } from 'react-router'
 import { EmptyState } from '#renderer/design-system/cards'
 import { PagedList } from '#renderer/design-system/lists'
@@ -41,8 +41,16 @@ export const EntriesPage = <Entry extends SkillSummary | McpServer>({
   offers,
 }: EntriesPageProps<Entry>) => {
   const [search, setSearch] = useVisitState('search', '')
+  /** Once they are loaded. */
+  const [known, setKnown] = useState<readonly Entry[]>()
   if (!isLoaded) return <LoadingScreen />
   const found = entries.filter((entry) => isFound(search, textsOf(entry)))
+  if (entries !== known) {
+    setKnown(entries)
+    const added = known ? entries.filter((entry) => !known.some(({ id }) => id === entry.id)) : []
+    // Whoever has just made an entry would look for it in vain.
+    if (added.some((entry) => !found.includes(entry))) setSearch('')
+  }
   const isSearch = search.trim() !== ''
   return (
     <>

@@ -110,6 +110,19 @@ test('a skill is written in people’s own words, and saved only when it is comp
   await screen.findByRole('button', { name: 'weekly-report' })
 })
 
+test('a new skill is in sight, whatever was searched for before', async () => {
+  library = [skill('photos')]
+  open('/extensions/skills')
+  const search = await screen.findByRole<HTMLInputElement>('searchbox')
+  fireEvent.change(search, { target: { value: 'photos' } })
+  await press('Create skill')
+  await write('Name', 'letters')
+  await write('Description', 'Writes letters')
+  await write('Instructions', '1. Write')
+  await press('Save')
+  await screen.findByRole('button', { name: 'letters' })
+})
+
 test('whoever saves again after a failure gets no second skill', async () => {
   library = [skill('letters')]
   files = [{ relPath: 'scripts/old.py', name: 'old.py', kind: 'script', size: 1 }]
