@@ -222,38 +222,23 @@ export class WorkflowService {
     await run.start()
   }
 
+  readonly #getContextTokens = (): number => this.#ready?.settings.slotContextSize || LLAMA_SLOT_CONTEXT
+
   #createRun(params: WorkflowRunParams, ready: Ready): AgentRun {
     const { server } = ready
     const conversation = this.#conversationOf(params)
-    const inConversation = { forConversation: conversation.stateOf.bind(conversation) }
-    const skills = activeSkillsOf(params)
-    const getContextTokens = () => this.#ready?.settings.slotContextSize || LLAMA_SLOT_CONTEXT
-    const answerSchema = enforcedSchemaOf(params, getContextTokens())
-    const instructions = params.skills.map(({ body }) => body)
-    const words = [conversation.words, params.goal, ...instructions].join('\n')
-    const ownTools = answerSchema ? [] : this.#toolsFor({ words, skills }, params)
-    const clientTools = this.#clientToolsOf(params)
-    const tools = [...ownTools, ...clientTools.map(({ tool }) => tool)]
-    const definitions = [...this.#definitionsOf(ownTools), ...clientTools.map(({ definition }) => definition)]
-    const model = this.#createModel(
-      ready,
-      definitions,
-      { ...params, answerSchema },
-      picturesOf(inConversation),
-    )
-    const led = ledConversationOf(params, ownTools, savedContentOf(inConversation))
-    const systemPrompt =
-      led?.systemPrompt ?? this.#writePrompt(ready, ownTools, conversation.startedOn, params.project?.prompt)
+    const equipment = this.#equip(params, ready, conversation)
+    const { tools, definitions, model, systemPrompt } = equipment
     const ownCharacters = systemPrompt.length + JSON.stringify(definitions).length
-    const freeTokens = getContextTokens() - ownCharacters / AVG_CHARS_PER_TOKEN - model.outputTokens
+    const freeTokens = this.#getContextTokens() - ownCharacters / AVG_CHARS_PER_TOKEN - model.outputTokens
     const connectors = new RunConnectors({ ...connectorsForGoal(params, conversation), freeTokens })
     const goal = goalWithHelp(params, conversation, freeTokens)
     const blockedControls = [...blockedControlsOf(params.skills), ...(params.blockedControls ?? [])]
     return new AgentRun({ ...params, goal }, conversation, {
+      ...equipment,
       post: this.#post,
       host: this.#host,
       server,
-      model,
       window: new ContextWindow({
         requestId: params.requestId,
         server,
@@ -267,16 +252,11 @@ export class WorkflowService {
         get fixedCharacters() {
           return ownCharacters + JSON.stringify(connectors.definitions).length
         },
-        getContextTokens,
+        getContextTokens: this.#getContextTokens,
         mayExpand: params.contextExpansionAvailable,
         changeEndpoint: (endpoint) => this.#changeEndpoint(endpoint),
       }),
-      tools,
-      definitions,
       connectors,
-      systemPrompt,
-      callerMessages: led?.messages ?? null,
-      skills,
       screen: this.#screen,
       getSettings: () => {
         const { settings } = this.#ready ?? ready
@@ -287,6 +267,29 @@ export class WorkflowService {
         }
       },
     })
+  }
+
+  /** What the assistant works with in a run: its tools, the model that uses them, and what that is told first. */
+  #equip(params: WorkflowRunParams, ready: Ready, conversation: AgentConversation) {
+    const inConversation = { forConversation: conversation.stateOf.bind(conversation) }
+    const skills = activeSkillsOf(params)
+    const answerSchema = enforcedSchemaOf(params, this.#getContextTokens())
+    const instructions = params.skills.map(({ body }) => body)
+    const words = [conversation.words, params.goal, ...instructions].join('\n')
+    const ownTools = answerSchema ? [] : this.#toolsFor({ words, skills }, params)
+    const clientTools = this.#clientToolsOf(params)
+    const definitions = [...this.#definitionsOf(ownTools), ...clientTools.map(({ definition }) => definition)]
+    const led = ledConversationOf(params, ownTools, savedContentOf(inConversation))
+    return {
+      skills,
+      tools: [...ownTools, ...clientTools.map(({ tool }) => tool)],
+      definitions,
+      model: this.#createModel(ready, definitions, { ...params, answerSchema }, picturesOf(inConversation)),
+      systemPrompt:
+        led?.systemPrompt ??
+        this.#writePrompt(ready, ownTools, conversation.startedOn, params.project?.prompt),
+      callerMessages: led?.messages ?? null,
+    }
   }
 
   async #cancel(requestId: string): Promise<void> {
