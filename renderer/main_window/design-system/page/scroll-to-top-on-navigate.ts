@@ -12,14 +12,26 @@ const readTitle = () => {
   return { element, text: element?.textContent }
 }
 
-/** Scrolls down to a place as soon as the page is long enough, unless the person scrolls meanwhile. */
-const scrollBackTo = async (place: number, main: HTMLElement, signal: AbortSignal): Promise<void> => {
-  for (let framesLeft = FRAMES_TO_WAIT; framesLeft > 0; framesLeft--) {
-    main.scrollTop = place
-    const reached = main.scrollTop
-    if (reached >= place - 1) return
-    await new Promise(requestAnimationFrame)
-    if (signal.aborted || main.scrollTop !== reached) return
+/**
+ * Scrolls down to a place as soon as the page is long enough, and stays there while it still changes. The person may
+ * scroll meanwhile: then it ends, and gives true.
+ */
+const scrollBackTo = async (place: number, main: HTMLElement, signal: AbortSignal): Promise<boolean> => {
+  main.scrollTop = place
+  if (place === 0) return false
+  // The browser would follow what comes in above, and each way back would end a little lower.
+  main.style.overflowAnchor = 'none'
+  try {
+    for (let framesLeft = FRAMES_TO_WAIT; framesLeft > 0; framesLeft--) {
+      if (main.scrollTop < place - 1) main.scrollTop = place
+      const reached = main.scrollTop
+      await new Promise(requestAnimationFrame)
+      if (signal.aborted) return false
+      if (main.scrollTop !== reached) return true
+    }
+    return false
+  } finally {
+    main.style.overflowAnchor = ''
   }
 }
 
@@ -43,8 +55,8 @@ export const ScrollToTopOnNavigate = () => {
       const now = readTitle()
       // A dialog with an address of its own leaves the page below it as it is.
       const isSamePage = now.element && now.element === before.element && now.text === before.text
-      if (!isSamePage) await scrollBackTo(Number(memory?.get('scroll') ?? 0), main, signal)
       const note = () => void memory?.set('scroll', main.scrollTop)
+      if (!isSamePage && (await scrollBackTo(Number(memory?.get('scroll') ?? 0), main, signal))) note()
       main.addEventListener('scroll', note, { passive: true, signal })
     }
     const settled = setTimeout(() => void settle(), SETTLE_MS)
