@@ -1,7 +1,8 @@
 import type { WebFrameMain, webContents } from 'electron'
 import { withTimeout } from '#shared/lib'
 
-const ANSWER_TIMEOUT_MS = 500
+/** On a busy computer a page answers late, and what was dictated there would be kept in the panel. */
+const ANSWER_TIMEOUT_MS = 2000
 
 /**
  * Runs in the page. Some web pages have their fields in a frame or a component, which counts as focused, too. It
