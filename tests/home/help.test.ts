@@ -49,6 +49,16 @@ test('The support page finds articles, frees what a run holds, and fetches the m
   const search = page.getByRole('searchbox', { name: 'Search help' })
   const article = page.getByRole('link', { name: 'When the microphone doesn’t hear or understand you' })
   const main = page.getByRole('main').first()
+  const standing = () => main.evaluate((element) => [element.scrollTop, element.scrollHeight])
+  await page.getByText('Browse all help topics').waitFor()
+  await page.getByRole('button', { name: /See all tours/ }).click()
+  await main.evaluate((element) => element.scrollTo(0, 700))
+  const before = await standing()
+  await page.getByRole('menuitem', { name: 'App Controls' }).click()
+  await page.getByRole('heading', { name: 'App Controls' }).waitFor()
+  await page.goBack()
+  await expect.poll(standing, { message: 'also when the topics come in above' }).toEqual(before)
+
   await search.fill('my microphone is not working')
   await article.waitFor()
   // Whoever comes back from an article goes on where they were.
