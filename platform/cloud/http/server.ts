@@ -30,6 +30,12 @@ interface ServerParts {
   readonly isKnown?: (headers: IncomingHttpHeaders) => boolean
 }
 
+/**
+ * A busy computer may use a connection again long after the usual five seconds. What is asked on one that has just
+ * been closed gets lost.
+ */
+const KEPT_OPEN_MS = 120_000
+
 /** An HTTP server for this computer only. It can go away and come back, as a real service sometimes does. */
 export class LocalServer {
   readonly #parts: ServerParts
@@ -63,6 +69,7 @@ export class LocalServer {
   async open(): Promise<void> {
     if (this.#server) return
     const server = createServer((request, response) => void this.#serve(request, response))
+    server.keepAliveTimeout = KEPT_OPEN_MS
     if (this.#parts.upgrade) server.on('upgrade', (...args) => this.#handOver(...args))
     this.#server = server
     try {
