@@ -9,6 +9,7 @@ import { useVisitState } from '#renderer/navigation'
 import { projectChatPath, useProjectsStore } from '#renderer/projects/store'
 import { selectLiveSessionId, useWorkflowStore } from '#renderer/workflow/store'
 import type { AiHistoryPage } from '#shared/ai-history'
+import { latestAnswer } from '#shared/lib'
 import { Muted, Stack } from '../parts.ts'
 import { useRequest } from '../use-request.ts'
 
@@ -20,11 +21,11 @@ const useChats = (projectId: string, limit: number): AiHistoryPage | null => {
   const [page, setPage] = useState<AiHistoryPage | null>(null)
   useEffect(() => {
     let isShown = true
-    const load = () =>
-      invokeFromRenderer('ai-history-page', { offset: 0, limit, projectId }).then(
-        (found) => isShown && setPage(found),
-        (error: unknown) => console.error('The chats of a project are unknown:', error),
-      )
+    const find = latestAnswer(() => invokeFromRenderer('ai-history-page', { offset: 0, limit, projectId }))
+    const load = async () => {
+      const latest = await find()
+      if (isShown && latest?.answer) setPage(latest.answer)
+    }
     void load()
     const end = onRendererEvent('ai-history-changed', () => void load())
     return () => {

@@ -12,7 +12,7 @@ import { ModelSelection } from './model-selection.tsx'
 setI18n(i18n)
 let main: FakeBridge
 let downloaded: string[]
-let freeMb: number | null
+let freeMb: number | Promise<number>
 const isOnLine = vi.spyOn(navigator, 'onLine', 'get')
 const chosen = vi.fn()
 
@@ -87,6 +87,20 @@ test.each<[string, () => void, string, RegExp]>([
   prepare()
   await show(value)
   screen.getByText(text)
+})
+
+test('a deleted model stays away when an older answer comes late', async () => {
+  downloaded = ['middle']
+  let answer = (_mb: number) => {}
+  freeMb = new Promise((resolve) => {
+    answer = resolve
+  })
+  await show()
+  freeMb = 100_000
+  downloaded = []
+  await act(async () => main.emit('models-deleted', 'middle'))
+  await act(async () => answer(100_000))
+  screen.getByText(/not downloaded yet/)
 })
 
 test('a download shows how far it is, can be cancelled, and tells why it failed', async () => {

@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react'
 import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { type DownloadView, describeDownloadFailure, followDownload, noDownload } from '#renderer/models'
 import { useModelsStore } from '#renderer/models/store'
-import { together } from '#shared/lib'
+import { latestAnswer, together } from '#shared/lib'
 import type { ModelLoadUpdate } from '#shared/models'
 
 interface ModelLibrary {
@@ -48,11 +48,10 @@ export const useModelLibrary = () => {
 
   useEffect(() => {
     let isShown = true
-    const refresh = () => {
-      look().then(
-        (found) => isShown && setLibrary(found),
-        (error) => console.error('The models of this computer are not known:', error),
-      )
+    const find = latestAnswer(look)
+    const refresh = async () => {
+      const latest = await find()
+      if (isShown && latest?.answer) setLibrary(latest.answer)
     }
     const follow = (update: ModelLoadUpdate) => {
       const { modelName, status } = update
@@ -64,9 +63,9 @@ export const useModelLibrary = () => {
       setDownloads((all) => without(all, modelName))
       if (status === 'error')
         setFailures((all) => ({ ...all, [modelName]: describeDownloadFailure(update.failure) }))
-      refresh()
+      void refresh()
     }
-    refresh()
+    void refresh()
     // Somebody may have made room meanwhile.
     window.addEventListener('focus', refresh)
     const end = together(
@@ -75,7 +74,7 @@ export const useModelLibrary = () => {
       onRendererEvent('models-cache-cleared', refresh),
       // With other models to choose from, another one may run.
       useModelsStore.subscribe((state, before) => {
-        if (state.genAIModelConfigs !== before.genAIModelConfigs) refresh()
+        if (state.genAIModelConfigs !== before.genAIModelConfigs) void refresh()
       }),
       () => window.removeEventListener('focus', refresh),
     )
