@@ -282,13 +282,16 @@ test('the theme, the zoom and the keys of a page follow the application', async 
     webContents.setZoomFactor(2)
     seen.push(await read('innerWidth'))
     webContents.setZoomLevel(0)
-    seen.push(await read('innerWidth'))
     webContents.on('before-input-event', (event, input) => {
       if (input.key === 'x') event.preventDefault()
     })
     return seen
   })
-  expect(results).toEqual([false, true, true, true, 300, 600])
+  expect(results).toEqual([false, true, true, true, 300])
+  const width = () =>
+    fixture.app.run((_electron, _arg, { page }: Kept) => page?.webContents.executeJavaScript('innerWidth'))
+  // On a busy machine the window system may still be giving the window its size.
+  await until(width, 600)
   await until(focused, 'page')
   // The first letters may come before the page knows that it has to ask.
   await until(async () => {
