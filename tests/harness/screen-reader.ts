@@ -59,6 +59,8 @@ export class ScreenReader {
 
   /** Settles when it has said this, at any time since it began, or since the person began to do something. */
   async hear(text: string, act?: () => Promise<unknown>): Promise<void> {
+    // What it says late belongs to something that was done before.
+    if (act) await this.finish()
     const before = act ? this.#said.length : 0
     await act?.()
     const isSaid = () => this.#said.slice(before).includes(text)
