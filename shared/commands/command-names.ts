@@ -15,8 +15,9 @@ const titleOfControl = (command: string, translate: Translate): string | undefin
   return control.translationKey ? translate(control.translationKey) : control.title
 }
 
-/** What stands for a command wherever people read of it: how it is given, in their language. */
-export const getCommandDisplayName = (command: Command, translate: Translate): string => {
+const sayIn = (translate: Translate) => (value: string) => translate('common:voice.say', { value })
+
+const displayName = (command: Command, translate: Translate, say: (phrase: string) => string): string => {
   if (!command) return translate('common:noName')
   if (command.startsWith(mouseMovePrefix))
     return translate('common:event.mouseMove.command', { command: command.slice(mouseMovePrefix.length) })
@@ -24,7 +25,20 @@ export const getCommandDisplayName = (command: Command, translate: Translate): s
   if (title !== undefined) return title
   return command.startsWith(hotkeyPrefix)
     ? translate('common:hotkey.tap', { value: command.slice(hotkeyPrefix.length) })
-    : translate('common:voice.say', { value: command })
+    : say(command)
+}
+
+/** What stands for a command wherever people read of it: how it is given, in their language. */
+export const getCommandDisplayName = (command: Command, translate: Translate): string =>
+  displayName(command, translate, sayIn(translate))
+
+/**
+ * Names commands as `getCommandDisplayName` does. The words around a phrase are translated only once: for thousands of
+ * phrases people would have to wait.
+ */
+export const createCommandNames = (translate: Translate): ((command: string) => string) => {
+  const [before, after] = sayIn(translate)('\0').split('\0')
+  return (command) => displayName(command, translate, (phrase) => `${before}${phrase}${after}`)
 }
 
 /** What a macro without a name is called, after one of its commands. */

@@ -10,6 +10,7 @@
 export * from './built-in-controls.ts'
 export { isCameraControl } from './camera-controls.ts'
 export {
+  createCommandNames,
   getCommandDisplayName,
   getDeviceControlIdTranslationBase,
   getMacroFallbackName,

@@ -46,10 +46,12 @@ interface Words {
 const LONGEST = 12
 const aboutText: readonly string[] = ['text', 'style', 'language']
 /** A command begins with one of these when something else was said before it: "I'm on the phone, don't listen". */
-const beginning: readonly string[] = [
-  ...['open', 'close', 'show', 'hide', 'stop', 'not', 'ignore', 'listen', 'go', 'scroll', 'down', 'up'],
-  ...['small', 'big', 'put', 'summarize', 'gist', 'translate', 'rewrite', 'write'],
-]
+const beginning: readonly string[] = `
+  open close show hide stop not ignore listen go scroll down up small big put
+  summarize gist translate rewrite write
+`
+  .trim()
+  .split(/\s+/)
 
 class Reader {
   readonly #ideas: Ideas

@@ -7,7 +7,7 @@ import { ownFile } from './own-file.ts'
 import { registeredIds } from './registration-file.ts'
 import type { ConnectorSecrets } from './secrets.ts'
 
-const logger = createLogger('[McpService]:')
+const logger = createLogger('[ConnectorLibraries]:')
 
 /** The libraries of all people. Knows whose servers are worked with now. */
 export class ConnectorLibraries {

@@ -1,4 +1,4 @@
-import { GetCommandType, getCommandDisplayName } from '#shared/commands'
+import { createCommandNames, GetCommandType, getCommandDisplayName } from '#shared/commands'
 import type { CustomControl, Macro } from '#shared/devices'
 import type { Translate } from '#shared/localization'
 
@@ -48,15 +48,6 @@ export const customControlToItem = ({
   isPrefix: isPrefixVoiceCommand ?? false,
 })
 
-/** Translating the same words for thousands of phrases would keep people waiting after their first letter. */
-const displayNames = (translate: Translate) => {
-  const [before, after] = translate('common:voice.say', { value: '\0' }).split('\0')
-  return (command: string) =>
-    GetCommandType(command) === 'voice'
-      ? `${before}${command}${after}`
-      : getCommandDisplayName(command, translate)
-}
-
 /** By which people find an item. Put together once: somebody with thousands of them types letter after letter. */
 const searched = new WeakMap<PanelControlItem, string>()
 const textOf = (item: PanelControlItem, displayNameOf: (command: string) => string): string => {
@@ -77,7 +68,7 @@ export const filterPanelControlItems = (
   translate: Translate,
 ): PanelControlItem[] => {
   const wanted = query.trim().toLowerCase()
-  const displayNameOf = displayNames(translate)
+  const displayNameOf = createCommandNames(translate)
   return items.filter((item) => {
     if (favoritesOnly && !(item.kind === 'macro' && item.isFavorite)) return false
     if (globalOnly && item.kind !== 'global') return false
