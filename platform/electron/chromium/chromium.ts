@@ -1,7 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { existsSync, mkdirSync, readdirSync, rmSync, writeFileSync } from 'node:fs'
 import { connect } from 'node:net'
-import { join } from 'node:path'
+import { basename, join } from 'node:path'
 import type { Readable, Writable } from 'node:stream'
 import { placeholderAddress } from '../wire/placeholder.ts'
 import { Connection, type Fields } from './connection.ts'
@@ -29,6 +29,8 @@ interface AttachedTarget {
 export const defaultProfile = 'Default'
 /** Profiles whose names begin so are gone when the browser starts again. */
 export const passingProfile = 'Passing '
+/** Stands in the command line of each process that shows pages of the profile that everybody has. */
+export const markOfDefaultProfile = '--disable-dinosaur-easter-egg'
 
 /** Without these every further start of the browser would show a warning in its window. */
 const quiet = ['--test-type', '--no-first-run']
@@ -223,6 +225,9 @@ const writePreferences = (profile: string): void => {
     // None of what the browser offers people who fill in forms.
     credentials_enable_service: false,
     autofill: { profile_enabled: false, credit_card_enabled: false },
+    // Nobody sees the game for people without a network. Its switch is the only one by which the system's list of
+    // processes tells one profile from another.
+    allow_dinosaur_easter_egg: basename(profile) !== defaultProfile,
   }
   writeFileSync(file, JSON.stringify(preferences))
 }

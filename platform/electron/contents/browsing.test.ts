@@ -24,7 +24,13 @@ beforeAll(async () => {
     '/untitled': '<a href="/link" style="position:fixed;inset:0">link</a>',
     '/strict': '<title>Strict</title><input autofocus value="text">',
   }
+  let answerLate = () => {}
   server = createServer(({ url = '' }, response) => {
+    if (url === '/late') {
+      answerLate = () => void response.end()
+      return
+    }
+    if (url === '/now') answerLate()
     const policy = url === '/strict' ? { 'content-security-policy': "default-src 'none'" } : {}
     response.writeHead(200, { 'content-type': 'text/html', ...policy }).end(pages[url])
   })
@@ -162,7 +168,8 @@ test('a page can be ended from outside by the number of its process, and comes a
   const seen = await fixture.app.run(async (_electron, _arg, { view: { webContents } }: Kept) => {
     const gone = new Promise((resolve) => webContents.once('render-process-gone', resolve))
     const first = webContents.getOSProcessId()
-    process.kill(first, 'SIGKILL')
+    // Zero would end the tests themselves.
+    process.kill(first || Number.NaN, 'SIGKILL')
     await gone
     const isCrashed = webContents.isCrashed()
     const back = new Promise<void>((resolve) => webContents.once('did-stop-loading', () => resolve()))
@@ -172,6 +179,28 @@ test('a page can be ended from outside by the number of its process, and comes a
     return [isCrashed, webContents.isCrashed(), next > 0 && next !== first]
   })
   expect(seen).toEqual([true, false, true])
+})
+
+test('whoever ends a page as soon as it comes ends no window that opened meanwhile', async () => {
+  const gone = await fixture.app.run(async ({ BrowserWindow, WebContentsView }, web, { view }: Kept) => {
+    const [host] = BrowserWindow.getAllWindows()
+    const late = new WebContentsView({ webPreferences: { partition: 'web' } })
+    host?.contentView.addChildView(late)
+    await late.webContents.loadURL(`${web}/plain`)
+    const gone = new Promise<string>((resolve) => {
+      late.webContents.once('did-navigate', () =>
+        process.kill(late.webContents.getOSProcessId() || Number.NaN, 'SIGKILL'),
+      )
+      late.webContents.once('render-process-gone', () => resolve('page'))
+      const window = new BrowserWindow({ show: false })
+      window.webContents.once('render-process-gone', () => resolve('window'))
+      // Another site, and so another process, which is there before that of the window.
+      void late.webContents.loadURL(`${web.replace('127.0.0.1', 'localhost')}/late`)
+      void window.loadURL('fixture://main/').then(() => view.webContents.loadURL(`${web}/now`))
+    })
+    return gone.finally(() => host?.contentView.removeChildView(late))
+  }, web)
+  expect(gone).toBe('page')
 })
 
 test('a page saves a file only where somebody says so, if the application lets it ask', async () => {

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { Metrics } from '../app/metrics.ts'
+import { defaultProfile, markOfDefaultProfile } from '../chromium/chromium.ts'
 import type { Fields } from '../chromium/connection.ts'
 import type { PageEvent, PageLink } from './page-link.ts'
 
@@ -11,11 +12,11 @@ interface TracedEvent {
 /** The browser keeps one record at a time. */
 let lastRecord: Promise<unknown> = Promise.resolve()
 
-const isForWeb = (processId: number): boolean => {
+const commandLineOf = (processId: number): string => {
   try {
-    return !readFileSync(`/proc/${processId}/cmdline`, 'latin1').includes('--top-chrome-webui')
+    return readFileSync(`/proc/${processId}/cmdline`, 'latin1')
   } catch {
-    return false
+    return ''
   }
 }
 
@@ -25,21 +26,24 @@ const known = new Set<number>()
 /**
  * The process of the system that shows a page; it may be another one after each navigation. The browser names it
  * only at the beginning of a record of what it does, and late when the page keeps it busy. Until then the youngest
- * process without a page is taken for it.
+ * process without a page is taken for it, but never that of a window with another profile: whoever ends the page
+ * would end that window.
  */
 export class PageProcess {
   readonly #link: PageLink
   readonly #frameId: string
   readonly #isWanted: boolean
+  readonly #hasDefaultProfile: boolean
   #id = 0
   #soughtAt = Date.now()
   #endRecord: () => void = () => undefined
 
   /** Looking for it costs something, and isn't done where nobody asks. */
-  constructor(link: PageLink, frameId: string, isWanted: boolean) {
+  constructor(link: PageLink, frameId: string, isWanted: boolean, profile: string) {
     this.#link = link
     this.#frameId = frameId
     this.#isWanted = isWanted
+    this.#hasDefaultProfile = profile === defaultProfile
   }
 
   get id(): number {
@@ -97,7 +101,15 @@ export class PageProcess {
       .read(new Map())
       .filter(({ pid, type, creationTime }) => type === 'Tab' && creationTime > since && !known.has(pid))
       .sort((a, b) => b.creationTime - a.creationTime)
-      .filter(({ pid }) => isForWeb(pid))
+      .filter(({ pid }) => this.#mayShowPage(commandLineOf(pid)))
     return youngest?.pid ?? this.#id
+  }
+
+  #mayShowPage(commandLine: string): boolean {
+    return (
+      commandLine !== '' &&
+      !commandLine.includes('--top-chrome-webui') &&
+      commandLine.includes(markOfDefaultProfile) === this.#hasDefaultProfile
+    )
   }
 }

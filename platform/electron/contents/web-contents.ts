@@ -146,7 +146,12 @@ export class WebContents extends EventEmitter {
       else handle(event)
     }
     const link = new PageLink(chromium.connection, target.sessionId, hear)
-    const process = new PageProcess(link, target.targetId, this.#host.hasHistory === true)
+    const process = new PageProcess(
+      link,
+      target.targetId,
+      this.#host.hasHistory === true,
+      this.session.profile,
+    )
     const order = new EventOrder(this.navigationHistory, handle)
     const owner = {
       send: (frame: WebFrameMain, channel: string, args: readonly unknown[]) =>
