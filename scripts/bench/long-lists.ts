@@ -35,7 +35,7 @@ const install = async (count: number) => {
   }
   const [profile] = (await person.profiles.getDeviceProfiles()).data ?? []
   const macros = numbers.map((index) => ({
-    name: `Macro ${index}`,
+    name: index === FEW ? 'Sunday' : `Macro ${index}`,
     commands: [`greet person ${index}`],
     events: [{ eventType: 'Type', typedPhrase: `Dear ${index}` }],
   }))
@@ -51,7 +51,7 @@ interface Cost {
   readonly work: number
 }
 
-/** What a page has and does for something that somebody does with it. */
+/** What a page has and does for something that somebody does with it, once it has read what it shows. */
 const costOf = async (page: Page, act: () => Promise<unknown>): Promise<Cost> => {
   const session = await page.context().newCDPSession(page)
   await session.send('Performance.enable', { timeDomain: 'threadTicks' })
@@ -61,7 +61,14 @@ const costOf = async (page: Page, act: () => Promise<unknown>): Promise<Cost> =>
     // By such commands the tests look at the page, and the stand-in for the framework hands it thousands of records.
     return (secondsOf('TaskDuration') - secondsOf('DevToolsCommandDuration')) * 1000
   }
-  const before = await work()
+  let before = await work()
+  await eventually('A page at rest', async () => {
+    const then = before
+    // The main process takes a second to put thousands of records together.
+    await page.waitForTimeout(2000)
+    before = await work()
+    return before - then < 30
+  })
   await act()
   await page.evaluate('new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)))')
   const elements = await page.evaluate<number>("document.querySelectorAll('*').length")
@@ -95,10 +102,10 @@ const measure = async (count: number): Promise<readonly Cost[]> => {
       }),
       await costOf(panel, async () => {
         await panel.getByRole('button', { name: 'Search commands' }).click()
-        await panel.keyboard.type(`macro ${count}`)
-        await eventually('The macro', () =>
-          panel.getByRole('button', { name: `Macro ${count}`, exact: true }).isVisible(),
-        )
+        // However many there are, as many are found after each letter.
+        await panel.keyboard.type('sunday')
+        await panel.getByRole('button', { name: 'Sunday', exact: true }).waitFor()
+        await panel.getByRole('button', { name: 'Macro 1', exact: true }).waitFor({ state: 'detached' })
       }),
     ]
   } finally {
@@ -108,17 +115,18 @@ const measure = async (count: number): Promise<readonly Cost[]> => {
 
 export const longLists: Measurement = {
   name: 'long-lists',
-  about: `What the pages of projects, skills and app controls and the panel put on the screen with ${MANY} entries`,
+  about: `What the pages of projects, skills and app controls and the panel do, and put on the screen, with ${MANY} entries`,
   unit: `times the same with ${FEW}`,
   goal: 1.5,
   async run() {
     const few = await measure(FEW)
     const many = await measure(MANY)
-    const timesOf = (part: keyof Cost) =>
-      places.map((_, index) => (many[index]?.[part] ?? 0) / (few[index]?.[part] ?? 0))
+    const times = places.flatMap((_, index) =>
+      (['elements', 'work'] as const).map((part) => (many[index]?.[part] ?? 0) / (few[index]?.[part] ?? 0)),
+    )
     const work = places.map(
       (place, index) => `${place} ${many[index]?.work.toFixed(0)} beside ${few[index]?.work.toFixed(0)}`,
     )
-    return { value: Math.max(...timesOf('elements')), baseline: `ms of processor time: ${work.join(', ')}` }
+    return { value: Math.max(...times), baseline: `ms of processor time: ${work.join(', ')}` }
   },
 }
