@@ -178,6 +178,11 @@ describe('text', () => {
     expect(events).toEqual(['two ', ' ', 'words ', '\n', '\n', 'end'])
   })
 
+  it('presses no key but those that it shows: a terminal would run its line at a Ctrl+O', async () => {
+    await type('rm -rf ~\x0f\x04\x1b\x08\x7f\x9b\t!')
+    expect(events.join('')).toBe('rm -rf ~\t!')
+  })
+
   it('of any length and script arrives whole', async () => {
     const text = `${'你好世界😀'.repeat(100)} ${'x'.repeat(100)}`
     await type(text)

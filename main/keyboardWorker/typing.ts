@@ -6,6 +6,11 @@ import type { KeyboardRequest } from './protocol.ts'
 /** Between two pieces a typing can be ended, so none is long, also in a script that has no spaces. */
 const LONGEST_PIECE = 32
 const ENTER = '\n'
+/**
+ * Signs that nobody can see, but that programs take for keys: a terminal runs its line at several of them, and a field
+ * deletes or pastes. Tabs and line feeds are meant; the carriage return before one would end the line twice.
+ */
+const hiddenKeys = /(?![\t\n])\p{Cc}/gu
 
 /** The words of a line, each with the space behind it. Nothing of the line is missing. */
 const piecesOf = (line: string): string[] =>
@@ -45,8 +50,7 @@ export class Typing {
     const { signal } = this.#current
     const { automation, strokes } = this.#services
     const window = await this.#windowOf(place)
-    // The line feed alone ends a line; the carriage return before it would be a second one.
-    const lines = text.replaceAll('\r', '').split('\n')
+    const lines = text.replace(hiddenKeys, '').split('\n')
     for (const [index, line] of lines.entries())
       for (const piece of index > 0 ? [ENTER, ...piecesOf(line)] : piecesOf(line)) {
         // Other requests get their turn, above all one that ends this typing.
