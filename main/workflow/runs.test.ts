@@ -1,11 +1,12 @@
 import { setImmediate } from 'node:timers/promises'
-import { afterEach, beforeEach, expect, test } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import type { AiHistorySession } from '#shared/ai-history'
 import { startSession } from './index.ts'
 import {
   acted,
   begins,
   channel,
+  clock,
   endWorkflow,
   forks,
   loseExtensions,
@@ -31,6 +32,17 @@ test('a table comes with an answer that does not name it', async () => {
   useTool('a', 'respond_to_user', { consumedContentIds: ['s1'] })
   const steps = toldOf('steps') as { changed: readonly unknown[] }[]
   expect(steps.at(-1)?.changed).toMatchObject([{ producedContent: '| Li |' }])
+})
+
+test('steps never seem older than their question, which a window asked by the time of day', async () => {
+  // As when the computer has slept, or was set, since this process started.
+  const asked = clock.now() + 3_600_000
+  vi.spyOn(Date, 'now').mockReturnValue(asked)
+  await begins('a')
+  useTool('a', 'list_directory')
+  expect(toldOf('active-session')).toMatchObject([{ startedAt: asked }])
+  expect(toldOf('steps').at(-1)).toMatchObject({ changed: [{ timestamp: asked }] })
+  expect(toldOf('status').at(-1)).toMatchObject({ timestamp: asked })
 })
 
 test('a step that the person did not allow is kept as such', async () => {

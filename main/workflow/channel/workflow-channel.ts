@@ -425,7 +425,7 @@ export class WorkflowChannel implements ModelUser {
   }
 
   #tellOfWorker(requestId: string, status: RunStatus): void {
-    const update = { ...status, requestId, timestamp: Math.round(this.#clock.now()) }
+    const update = { ...status, requestId, timestamp: Date.now() }
     this.#parts.events.tell(requestId, status.errorCode ? 'workflow-error' : 'workflow-status', update)
   }
 

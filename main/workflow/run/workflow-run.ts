@@ -68,6 +68,7 @@ interface RunParts {
   readonly saveSession: (session: AiHistorySession, isStored: boolean) => void
   readonly modelName: () => string | undefined
   readonly onToolCalls: (calls: readonly ClientToolCall[]) => void
+  /** Measures durations. */
   readonly now: () => number
 }
 
@@ -122,6 +123,8 @@ export class WorkflowRun {
   #lastWords: LastWords = {}
   #isClosed = false
   #beganAt = 0
+  /** The time of day, as windows compare it with theirs. */
+  #startedAt = 0
   #letGoOfModel = () => {}
   #modelName: string | undefined
   #question: WorkflowQuestion | null = null
@@ -182,7 +185,7 @@ export class WorkflowRun {
       sessionId: this.#session?.id ?? null,
       isRunning: true,
       goal: displayGoal ?? goal,
-      startedAt: Math.floor(this.#beganAt),
+      startedAt: this.#startedAt,
       ...(attachments?.length && { attachments }),
       ...(displayContext && { context: displayContext }),
       ...(pastedTexts && { pastedTexts }),
@@ -204,6 +207,7 @@ export class WorkflowRun {
     this.#skills = skills
     this.#helpLinks = helpLinks
     this.#beganAt = now()
+    this.#startedAt = Date.now()
     this.#steps = new RunSteps(former)
     this.#session = former.session
       ? buildContinuationSession(former.session, this.request)
@@ -300,7 +304,7 @@ export class WorkflowRun {
   }
 
   #tell(status: RunStatus): void {
-    const update = { ...status, requestId: this.id, timestamp: Math.round(this.#parts.now()) }
+    const update = { ...status, requestId: this.id, timestamp: Date.now() }
     this.#steps.follow(update)
     // The windows get these texts with their steps.
     const { contentItems, producedContent, ...told } = update

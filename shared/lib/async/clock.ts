@@ -1,6 +1,9 @@
 /** Time, handed in wherever something waits, so that a test doesn't have to. */
 export interface Clock {
-  /** Milliseconds, to measure how long something takes: setting the computer's clock doesn't move it. */
+  /**
+   * Milliseconds, to measure how long something takes: setting the computer's clock doesn't move it. Other processes
+   * can't compare them with theirs; what is told or stored needs `Date.now()`.
+   */
   now(): number
   /** Calls back once after so many milliseconds; returns the function that prevents it. */
   after(milliseconds: number, callback: () => void): () => void
