@@ -1,4 +1,3 @@
-import { useMemo, useState } from 'react'
 import { mergeAttachments, type PanelAttachment, toPanelAttachment } from '#renderer/context'
 import type { ChosenPath } from '#shared/ipc'
 
@@ -13,10 +12,3 @@ export const attachmentActions = (change: Change) => ({
   remove: (path: string) => change((before) => before.filter((attachment) => attachment.path !== path)),
   removeAll: () => change(() => []),
 })
-
-/** The files and folders that go with the next text of one composer. They go with it, too. */
-export const useAttachmentList = () => {
-  const [attachments, setAttachments] = useState<readonly PanelAttachment[]>([])
-  const actions = useMemo(() => attachmentActions(setAttachments), [])
-  return { attachments, ...actions }
-}

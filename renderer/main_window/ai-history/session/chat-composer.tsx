@@ -1,8 +1,6 @@
-import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import { ComposerContextSelector, RequestParts, useAttachmentList } from '#renderer/composer'
-import type { PanelContextValue } from '#renderer/context'
+import { ComposerContextSelector, RequestParts, useUnsentRequest } from '#renderer/composer'
 import { SendButton } from '#renderer/design-system/actions'
 import { Button } from '#renderer/design-system/buttons'
 import { InputShell, onEnter, ShellTextArea } from '#renderer/design-system/composer'
@@ -39,9 +37,8 @@ interface AiHistoryChatComposerProps {
 /** Goes on with the session. */
 export const AiHistoryChatComposer = ({ sessionId, isBusy }: AiHistoryChatComposerProps) => {
   const { t } = useTranslation()
-  const [text, setText] = useState('')
-  const [context, setContext] = useState<PanelContextValue | null>(null)
-  const { attachments, add, remove, removeAll } = useAttachmentList()
+  const { text, setText, context, setContext, attachments, add, remove, removeAll } =
+    useUnsentRequest(sessionId)
   const stopActiveRun = useWorkflowStore((state) => state.stopActiveRun)
   const label = t('common:smartTasks.aiWorkflows.continue.label')
 

@@ -21,6 +21,14 @@ const message = (role: 'user' | 'assistant', content: string) => ({
   timestamp: new Date().toISOString(),
 })
 
+const open = (id: string) =>
+  show(
+    <Routes>
+      <Route path="/ai-history/:sessionId" element={<SessionPage />} />
+    </Routes>,
+    `/ai-history/${id}`,
+  )
+
 beforeEach(async () => {
   isStored = true
   session = {
@@ -38,12 +46,7 @@ beforeEach(async () => {
   useWorkflowStore.setState(useWorkflowStore.getInitialState())
   useDeviceStore.setState({ devices: [sampleDevice('computer')], virtualDeviceId: 'computer' })
   renderHook(() => useWorkflowIpcListener())
-  show(
-    <Routes>
-      <Route path="/ai-history/:sessionId" element={<SessionPage />} />
-    </Routes>,
-    '/ai-history/chat',
-  )
+  open('chat')
   await screen.findByText('All are sorted.')
 })
 afterEach(cleanup)
@@ -114,6 +117,18 @@ test('what is written while a follow-up is only beginning stays', async () => {
   await waitFor(() => expect(started()).toMatchObject([{ displayGoal: 'And by month' }]))
   await act(() => Promise.resolve())
   expect(field.value).toBe('Then send them')
+})
+
+test('a text that was begun is still there for whoever comes back to the page', async () => {
+  const write = (value: string) =>
+    fireEvent.change(screen.getByRole('textbox', { name: 'Continue' }), { target: { value } })
+  write('And by')
+  cleanup()
+  open('other')
+  expect((await screen.findByRole<HTMLTextAreaElement>('textbox', { name: 'Continue' })).value).toBe('')
+  cleanup()
+  open('chat')
+  await screen.findByDisplayValue('And by')
 })
 
 test('a follow-up that never began is told as failed, also when the same was asked before', async () => {

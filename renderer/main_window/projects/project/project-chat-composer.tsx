@@ -1,12 +1,12 @@
-import { type Ref, useImperativeHandle, useRef, useState } from 'react'
+import { type Ref, useImperativeHandle, useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { ComposerContextSelector, DropArea, RequestParts, useAttachmentList } from '#renderer/composer'
-import type { PanelContextValue } from '#renderer/context'
+import { ComposerContextSelector, DropArea, RequestParts, useUnsentRequest } from '#renderer/composer'
 import { SendButton } from '#renderer/design-system/actions'
 import { InputShell, onEnter, ShellTextArea } from '#renderer/design-system/composer'
 import { Icon } from '#renderer/design-system/icons'
-import { type ChosenMentions, ComposerMentionMenu, useContextMention } from '#renderer/extensions/mentions'
+import { ComposerMentionMenu, useContextMention } from '#renderer/extensions/mentions'
 import type { ProjectChatRequest } from '#renderer/projects/store'
+import type { Project } from '#shared/projects'
 
 export interface ComposerHandle {
   /** Puts a text into the field, ready to be changed or sent. */
@@ -14,9 +14,7 @@ export interface ComposerHandle {
 }
 
 interface ProjectChatComposerProps {
-  projectName: string
-  /** What a chat that came to nothing has left. */
-  initialText?: string | undefined
+  project: Pick<Project, 'id' | 'name'>
   /** A run is at work or about to be. */
   busy: boolean
   onSubmit(request: ProjectChatRequest): Promise<void>
@@ -25,20 +23,11 @@ interface ProjectChatComposerProps {
 }
 
 /** Where a chat of a project begins. */
-export const ProjectChatComposer = ({
-  projectName,
-  initialText = '',
-  busy,
-  onSubmit,
-  onStop,
-  ref,
-}: ProjectChatComposerProps) => {
+export const ProjectChatComposer = ({ project, busy, onSubmit, onStop, ref }: ProjectChatComposerProps) => {
   const { t } = useTranslation()
   const field = useRef<HTMLTextAreaElement>(null)
-  const [text, setText] = useState(initialText)
-  const [context, setContext] = useState<PanelContextValue | null>(null)
-  const [chosen, setChosen] = useState<ChosenMentions>({})
-  const { attachments, add, remove, removeAll } = useAttachmentList()
+  const { text, setText, context, setContext, chosen, setChosen, attachments, add, remove, removeAll } =
+    useUnsentRequest(project.id)
   const mention = useContextMention({
     field,
     value: text,
@@ -47,7 +36,7 @@ export const ProjectChatComposer = ({
     chosen,
     setChosen,
   })
-  const label = t('common:projects.detail.composerPlaceholder', { name: projectName })
+  const label = t('common:projects.detail.composerPlaceholder', { name: project.name })
 
   useImperativeHandle(ref, () => ({
     fill(filled) {

@@ -1,6 +1,6 @@
 import { useRef } from 'react'
 import { useTranslation } from 'react-i18next'
-import { type Location, useLocation, useNavigate, useParams } from 'react-router'
+import { useNavigate, useParams } from 'react-router'
 import { styled, useTheme } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { EmptyState, LaunchCardBase } from '#renderer/design-system/cards'
@@ -58,7 +58,6 @@ const NewChat = ({ project }: { project: Project }) => {
   const { t } = useTranslation()
   const { color } = useTheme()
   const composer = useRef<ComposerHandle>(null)
-  const location: Location<{ unsent?: string } | null> = useLocation()
   const { start, stop, state, dismiss } = useStartProjectChat(project.id)
   const isUnavailable = useModelsStore((models) => isWorkflowUnavailableForRam(models.workflowCapability))
   const summary = projectIncludesSummary(t, project)
@@ -73,8 +72,7 @@ const NewChat = ({ project }: { project: Project }) => {
     <>
       <ProjectChatComposer
         ref={composer}
-        projectName={project.name}
-        initialText={location.state?.unsent}
+        project={project}
         busy={state === 'starting'}
         onSubmit={start}
         onStop={stop}

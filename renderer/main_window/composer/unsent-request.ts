@@ -1,0 +1,47 @@
+import { type SetStateAction, useMemo } from 'react'
+import { create } from 'zustand'
+import type { PanelAttachment, PanelContextValue } from '#renderer/context'
+import type { ChosenMentions } from '#renderer/extensions/mentions'
+import { attachmentActions } from './attachment-list.ts'
+
+/** What somebody has begun to ask of the assistant, with all that goes with it. */
+interface UnsentRequest {
+  readonly text: string
+  readonly context: PanelContextValue | null
+  readonly attachments: readonly PanelAttachment[]
+  readonly chosen: ChosenMentions
+}
+
+const nothing: UnsentRequest = { text: '', context: null, attachments: [], chosen: {} }
+
+/** By the ids of the chats and projects for which they are meant. */
+const useUnsentRequests = create<Readonly<Record<string, UnsentRequest>>>()(() => ({}))
+
+/** The next person finds none of them. */
+export const forgetUnsentRequests = (): void => useUnsentRequests.setState({}, true)
+
+export const changeUnsentRequest = (id: string, change: Partial<UnsentRequest>): void =>
+  useUnsentRequests.setState((requests) => ({ [id]: { ...(requests[id] ?? nothing), ...change } }))
+
+/** Once it is sent, its field is empty. */
+export const emptyUnsentRequest = (id: string): void => changeUnsentRequest(id, nothing)
+
+/** The request of one chat or project. Whoever leaves the page in the middle of it finds it there again. */
+export const useUnsentRequest = (id: string) => {
+  const request = useUnsentRequests((requests) => requests[id] ?? nothing)
+  const actions = useMemo(() => {
+    const setterOf =
+      <Part extends keyof UnsentRequest>(part: Part) =>
+      (next: SetStateAction<UnsentRequest[Part]>) => {
+        const before = (useUnsentRequests.getState()[id] ?? nothing)[part]
+        changeUnsentRequest(id, { [part]: typeof next === 'function' ? next(before) : next })
+      }
+    return {
+      setText: setterOf('text'),
+      setContext: setterOf('context'),
+      setChosen: setterOf('chosen'),
+      ...attachmentActions(setterOf('attachments')),
+    }
+  }, [id])
+  return { ...request, ...actions }
+}
