@@ -107,7 +107,8 @@ export abstract class VirtualControllerBase implements Outputs, CommandRoad {
     this.#macroRuns.releaseRemoteKeys()
   }
 
-  getMatchingEvents(text: string, profile: UserDeviceProfile | null): CommandMatchResult {
+  /** `isRemote` tells that another device has sent the text: once that is gone, its keys go up. */
+  getMatchingEvents(text: string, profile: UserDeviceProfile | null, isRemote = false): CommandMatchResult {
     const one = (match: DeferredAction) => ({ command: text, matches: [match], prefixMatchesCount: 1 })
     // As a step of a macro it ends more than outputs.
     if (text === StopAllOutputsCommand) return one(() => void this.#macroRuns.run(stopping, false))
@@ -119,7 +120,7 @@ export abstract class VirtualControllerBase implements Outputs, CommandRoad {
     if (macroMatches.exact.length > 0)
       return {
         command: text,
-        matches: macroMatches.exact.map((macro) => () => this.#handleMacros(text, macro)),
+        matches: macroMatches.exact.map((macro) => () => this.#handleMacros(text, macro, isRemote)),
         prefixMatchesCount: macroMatches.prefixCount,
       }
     const keyMatches = matchRecords(text, commandKeyMappings)
@@ -143,6 +144,7 @@ export abstract class VirtualControllerBase implements Outputs, CommandRoad {
     profile: UserDeviceProfile,
     isFinal: boolean,
     isVoiceMouse: boolean,
+    isRemote = false,
   ): Promise<VoiceCommandOutcome> {
     const text = spoken.trim().toLowerCase()
     const nothing = { addToVoiceChain: false, command: text }
@@ -157,14 +159,14 @@ export abstract class VirtualControllerBase implements Outputs, CommandRoad {
       return { addToVoiceChain: this.#mouseMoves.run(text), command: text }
     if (isVoiceMouse) return nothing
 
-    const { matches, prefixMatchesCount } = this.getMatchingEvents(text, profile)
+    const { matches, prefixMatchesCount } = this.getMatchingEvents(text, profile, isRemote)
     const isDictation = profile.configuration.dictationCommands?.some((command) => text.startsWith(command))
     if (!isFinal && isDictation) return nothing
     const [first] = matches
     if (first && matches.length === 1 && (isFinal || prefixMatchesCount === 1)) return run(first)
 
     if (!first && prefixMatchesCount === 0) {
-      const two = this.#splitInTwo(text, profile)
+      const two = this.#splitInTwo(text, profile, isRemote)
       if (two) return run(...two)
     }
     const previous = getPreviousCommandResults()
@@ -244,19 +246,19 @@ export abstract class VirtualControllerBase implements Outputs, CommandRoad {
   }
 
   /** "jump left" is "jump" and "left", when that is what the profile knows. */
-  #splitInTwo(text: string, profile: UserDeviceProfile): DeferredAction[] | null {
+  #splitInTwo(text: string, profile: UserDeviceProfile, isRemote: boolean): DeferredAction[] | null {
     const words = text.split(' ')
     const tail = words.pop()?.trim() ?? ''
     const head = words.join(' ').trim()
     if (!head || !tail) return null
-    const headMatch = this.getMatchingEvents(head, profile)
+    const headMatch = this.getMatchingEvents(head, profile, isRemote)
     if (headMatch.prefixMatchesCount === 0) return null
-    const [tailAction, ...others] = this.getMatchingEvents(tail, profile).matches
+    const [tailAction, ...others] = this.getMatchingEvents(tail, profile, isRemote).matches
     if (!tailAction || others.length > 0) return null
     return headMatch.matches.length === 1 ? [...headMatch.matches, tailAction] : [tailAction]
   }
 
-  #handleMacros(text: string, macro: Macro, isRemote = false): void {
+  #handleMacros(text: string, macro: Macro, isRemote: boolean): void {
     void this.runMacro(macro, isRemote)
     this.sendCommandEvent(text, getMacroLabel(macro))
   }

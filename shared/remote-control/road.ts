@@ -18,6 +18,7 @@ export interface CommandRoad {
     profile: UserDeviceProfile,
     isFinal: boolean,
     isVoiceMouse: boolean,
+    isRemote: boolean,
   ): Promise<VoiceCommandOutcome>
   /** Runs the macro as it is; false when it has no steps to run. */
   tryCommandMacro(command: string, macro: Macro, isRemote: boolean): boolean

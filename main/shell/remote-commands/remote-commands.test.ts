@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { RecordingController } from '#shared/command-engine/testing'
 import type { UserDeviceProfile } from '#shared/devices'
 import { RemoteCommands } from './remote-commands.ts'
 
@@ -33,3 +34,25 @@ it('a stop comes first, also before what still waits, and needs no profile', asy
   commands.runCommand('stop_all_outputs')
   expect(arrived).toHaveLength(2)
 })
+
+it.each(['sprint', 'please sprint'])(
+  'a key that the command "%s" holds goes up when its device is gone',
+  async (command) => {
+    vi.spyOn(console, 'info').mockReturnValue()
+    const road = new RecordingController()
+    const hold = (commands: string[], key: string) => ({
+      commands,
+      events: [{ eventType: 'KeyPress' as const, keys: [key], isKeyLatch: true }],
+    })
+    const macros = [hold(['please'], 'w'), hold(['sprint'], 'shift')]
+    const commands = new RemoteCommands(road, {
+      isAllowed: true,
+      currentProfile: { name: 'Games', configuration: { macros } },
+    })
+    commands.runCommand(command)
+    const keys = command === 'sprint' ? ['shift'] : ['w', 'shift']
+    await expect.poll(() => road.taken().filter(([name]) => name === 'press')).toHaveLength(keys.length)
+    commands.endConnection()
+    expect(road.taken()).toEqual([['release', keys]])
+  },
+)

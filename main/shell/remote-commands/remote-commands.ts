@@ -40,7 +40,7 @@ export class RemoteCommands {
     const { currentProfile } = this.#device
     if (command.trim().toLowerCase() === StopAllOutputsCommand) this.#stop()
     else if (currentProfile)
-      this.#run('command', () => this.#road.tryCommandV2(command, currentProfile, true, false))
+      this.#run('command', () => this.#road.tryCommandV2(command, currentProfile, true, false, true))
   }
 
   runMacro(command: string, macro: Macro): void {
