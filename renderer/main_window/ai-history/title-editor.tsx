@@ -55,7 +55,11 @@ const TitleField = ({ title, onRename, onEnd }: Omit<AiHistoryTitleEditorProps, 
   const field = useRef<HTMLInputElement>(null)
   /** The field is left too when it goes away. */
   const isOver = useRef(false)
-  useEffect(() => field.current?.select(), [])
+  const [opener] = useState(() => document.activeElement)
+  useEffect(() => {
+    field.current?.focus()
+    field.current?.select()
+  }, [])
 
   const end = (isWanted: boolean) => {
     if (isOver.current) return
@@ -67,8 +71,10 @@ const TitleField = ({ title, onRename, onEnd }: Omit<AiHistoryTitleEditorProps, 
   const press = (event: KeyboardEvent) => {
     // The Enter that ends a Japanese or Chinese word means that word alone.
     if (event.nativeEvent.isComposing) return
-    if (event.key === 'Enter') end(true)
-    if (event.key === 'Escape') end(false)
+    if (event.key !== 'Enter' && event.key !== 'Escape') return
+    end(event.key === 'Enter')
+    // The keyboard goes on from the button that led here.
+    if (opener instanceof HTMLElement) opener.focus()
   }
   return (
     <Field
@@ -78,7 +84,8 @@ const TitleField = ({ title, onRename, onEnd }: Omit<AiHistoryTitleEditorProps, 
       aria-label={t('common:aiHistory.rename.label')}
       onChange={({ target }) => setDraft(target.value)}
       onKeyDown={press}
-      onBlur={() => end(true)}
+      // Whoever looks into another program, or speaks to the panel, still has the focus here and comes back to it.
+      onBlur={({ target }) => document.activeElement !== target && end(true)}
     />
   )
 }
