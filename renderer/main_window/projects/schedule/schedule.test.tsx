@@ -192,6 +192,19 @@ describe('a prompt is scheduled', () => {
   })
 
   it.each([
+    ['Close', 'Water the roses'],
+    ['Cancel', input.goal],
+  ])('and what was written for it is there again after "%s": %s', async (way, prompt) => {
+    await open()
+    const field = () => screen.getByRole<HTMLTextAreaElement>('textbox', { name: 'Prompt' })
+    fireEvent.change(field(), { target: { value: 'Water the roses' } })
+    await press(way)
+    expect(screen.queryByRole('dialog')).toBeNull()
+    await press('Schedule')
+    expect(field().value).toBe(prompt)
+  })
+
+  it.each([
     ['Cancel', false],
     ['Schedule anyway', true],
   ])('beside another task only when people want that: "%s"', async (choice, isCreated) => {
