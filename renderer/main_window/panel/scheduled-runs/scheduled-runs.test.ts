@@ -71,6 +71,15 @@ test('a run opens the panel, and leaves alone what somebody is writing there', a
   expect(useComposerNotice.getState().notice).toBe('Scheduled: Morning round')
 })
 
+test.each([
+  ['auto', 'auto'],
+  ['control', 'automate'],
+] as const)('a run shows its tab, and "%s" becomes "%s"', async (panelMode, mode) => {
+  useDesktopPanelStore.setState({ panelMode })
+  await start()
+  expect(useDesktopPanelStore.getState()).toMatchObject({ activeTab: 'automate', panelMode: mode })
+})
+
 test.each<[string, () => void, 'busy' | 'notStarted']>([
   [
     'while a question waits',

@@ -17,8 +17,9 @@ const isBusy = (): boolean => {
 
 /** Opens the panel on what is done, without the keyboard. Whoever writes something in it goes on with that. */
 const showRun = (name: string, prompt: string) => {
-  const { composerText, sentText, updateIsOpen, setPanelMode } = useDesktopPanelStore.getState()
-  if (!composerText.trim() || composerText === sentText) setPanelMode('automate')
+  const { composerText, sentText, updateIsOpen, setActiveTab } = useDesktopPanelStore.getState()
+  // A mode that finds out by itself what a text means stays: the next "new line" is no job for the assistant.
+  if (!composerText.trim() || composerText === sentText) setActiveTab('automate')
   updateIsOpen(true)
   // Nobody may remember that they wanted it.
   showNotice(i18n.t('common:scheduledTasks.begun', { name }))
