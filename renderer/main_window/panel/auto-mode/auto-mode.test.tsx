@@ -14,6 +14,7 @@ import { publish } from '#shared/events'
 import type { HelpSearchResult } from '#shared/help-articles'
 import { AI_INTRO_CHOICE } from '#shared/session'
 import { useTextOutcomes } from '../composer/index.ts'
+import { useComposerNotice } from '../composer/notice.ts'
 import { answerModelQuestion, useDesktopPanelStore } from '../store/index.ts'
 import { onRefusedTask } from '../text-tasks/index.ts'
 import { useAutoMode } from './index.ts'
@@ -153,6 +154,14 @@ test.each<[string, () => void]>([
 ])('a free text comes back %s', async (_when, arrange) => {
   arrange()
   expect(await outcome('sort my invoices')).toBe('back: sort my invoices')
+})
+
+test('that another run is at work is told for as long as it is', async () => {
+  useWorkflowStore.setState({ isWorkflowRunning: true })
+  await outcome('sort my invoices')
+  expect(useComposerNotice.getState().notice).toMatch('already running')
+  useWorkflowStore.setState({ isWorkflowRunning: false })
+  expect(useComposerNotice.getState().notice).toBeNull()
 })
 
 test.each([

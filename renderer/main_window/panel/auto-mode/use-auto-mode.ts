@@ -6,7 +6,7 @@ import { joinAutoMode } from '#renderer/controls/commands'
 import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
 import { isWorkflowUnavailableForRam, useModelsStore } from '#renderer/models/store'
 import { isRunAtWork, startWorkflowFromGoal } from '#renderer/workflow/run'
-import { pastedIn } from '#renderer/workflow/store'
+import { pastedIn, useWorkflowStore } from '#renderer/workflow/store'
 import {
   LocalDeviceControlIds,
   matchesCommandTrigger,
@@ -16,7 +16,7 @@ import {
 import { together } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { AI_INTRO_CHOICE } from '#shared/session'
-import { returnText } from '../composer/index.ts'
+import { returnText, withdrawNotice } from '../composer/index.ts'
 import { askForModel, isModelSettled, mayUseModel, useDesktopPanelStore } from '../store/index.ts'
 import { tellRefused } from '../text-tasks/index.ts'
 
@@ -73,6 +73,17 @@ const showRequest = (text: string) => {
   useDesktopPanelStore.getState().setHelpAnswer(null)
 }
 
+/** Gives the text back, and says that another run is at work for as long as that is so. */
+const returnWhileBusy = (text: string) => {
+  const reason = i18n.t('common:smartTasks.aiWorkflows.busy')
+  returnText(text, reason)
+  const stop = useWorkflowStore.subscribe(() => {
+    if (isRunAtWork()) return
+    stop()
+    withdrawNotice(reason)
+  })
+}
+
 /**
  * Gives the text to the assistant, or back to the person when that isn't possible now. What it is about is what the
  * person has chosen, else the given.
@@ -85,7 +96,7 @@ const startRun = async (text: string, about: PanelContextValue | null = null): P
     return true
   }
   const { panelContext, composerDraft, setComposerDraft } = useDesktopPanelStore.getState()
-  if (isRunAtWork()) returnText(text, i18n.t('common:smartTasks.aiWorkflows.busy'))
+  if (isRunAtWork()) returnWhileBusy(text)
   else if (!(await isModelSettled()))
     // The program gets the keyboard back meanwhile.
     void askForModel().then((isAllowed) => {

@@ -1,5 +1,5 @@
 /** Where people write what they would otherwise say. */
-export { returnText, showNotice } from './notice.ts'
+export { returnText, showNotice, withdrawNotice } from './notice.ts'
 export { PanelInputShell } from './panel-input-shell.tsx'
 export { StopsInField } from './stops-in-field.tsx'
 export { submitCommand } from './submit-command.ts'

@@ -19,6 +19,10 @@ export const useComposerNotice = create<ComposerNotice>()(() => ({ notice: null,
 export const showNotice = (notice: string | null, isPhraseBack = false): void =>
   useComposerNotice.setState({ notice, isPhraseBack })
 
+/** Takes a notice back that holds no longer, unless another stands there by now. */
+export const withdrawNotice = (notice: string): void =>
+  useComposerNotice.setState((state) => (state.notice === notice ? { notice: null } : state))
+
 /** Lets the next phrase take the place of one that came back. The arrow keys keep it to be changed. */
 export const selectPhraseBack = (): void => {
   if (useComposerNotice.getState().isPhraseBack) selectField()
