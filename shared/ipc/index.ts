@@ -67,6 +67,7 @@ export { type PanelDeviceSettings, type PanelToggle, relayedChannels } from './r
 export type { KeptTokens, LastSession, UserAuthData } from './session.ts'
 export type { Notice, SignInLoadFailure, Theme } from './shell.ts'
 export type { ShortcutCheck, ShortcutFailure } from './shortcuts.ts'
+export type { ToldList } from './told-list.ts'
 export type { RunningTour } from './tours.ts'
 export type { FeatureUse, FeedbackDetails, FeedbackOutcome, TextGenerationUse } from './usage.ts'
 export type { WorkflowMessagesToWindows, WorkspaceFolders } from './workflows.ts'

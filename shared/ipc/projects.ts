@@ -6,11 +6,12 @@ import type {
   ProjectImportPreview,
   ProjectUpdate,
 } from '#shared/projects'
+import type { ToldList } from './told-list.ts'
 
 /** All of them concern the projects of the user who is signed in now. */
 interface ProjectRequests {
   /** Those that were used last come first. */
-  'projects-list': () => readonly Project[]
+  'projects-list': (known?: number) => ToldList<Project> | null
   'projects-get': (id: string) => Project | null
   'projects-create': (input: ProjectCreateInput) => Project
   /** Null when there is no such project, as the others. */

@@ -10,10 +10,11 @@ import type {
   SkillUpdate,
 } from '#shared/extensions'
 import type { ExportOutcome } from './ai-history.ts'
+import type { ToldList } from './told-list.ts'
 
 /** All of them concern the skills of the user who is signed in now. */
 interface SkillRequests {
-  'skills-list': () => readonly SkillSummary[]
+  'skills-list': (known?: number) => ToldList<SkillSummary> | null
   'skills-create': (input: SkillCreateInput) => SkillSummary
   'skills-update': (change: SkillUpdate) => SkillSummary
   'skills-duplicate': (id: string) => SkillSummary

@@ -3,6 +3,8 @@ import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import type { SkillSummary } from '#shared/extensions'
+import type { ToldList } from '#shared/ipc'
 import { RECORD_WORKFLOW_COACH } from '#shared/session'
 import type { PracticeRule } from '../../platform/llama-server/practice-model.ts'
 import { chooseLargeGermanTexts } from '../design-system/large-german-texts.ts'
@@ -221,9 +223,8 @@ test('A finished run becomes a skill, though the model’s server dies over it a
   await review.getByRole('textbox', { name: 'Name' }).fill('weekly-plan')
   await review.getByRole('button', { name: 'Save' }).click()
   await page.getByRole('article').filter({ hasText: 'weekly-plan' }).waitFor()
-  const folder = (
-    await page.evaluate<{ dirPath: string; id: string }[]>("norvanta.invoke('skills-list')")
-  ).find(({ id }) => id === 'weekly-plan')?.dirPath
+  const { entries: skills } = await page.evaluate<ToldList<SkillSummary>>("norvanta.invoke('skills-list')")
+  const folder = skills.find(({ id }) => id === 'weekly-plan')?.dirPath
   expect(readFileSync(join(folder ?? '', 'assets/plan.md'), 'utf8')).toBe('# Plan')
   expect(JSON.parse(readFileSync(join(folder ?? '', 'references/steps.json'), 'utf8')).goal).toBe(
     'plan my week',

@@ -3,6 +3,7 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { SkillSummary } from '#shared/extensions'
+import type { ToldList } from '#shared/ipc'
 import {
   joinOrganization,
   makeOrganization,
@@ -110,8 +111,8 @@ test('What an organization forbids is switched off at once, and whoever opens it
   await expectRoomForEverybody(page, '[role=dialog]:last-of-type')
 
   // No run follows it either when somebody switches it on in its file.
-  const [stored] = ((await page.evaluate(() => window.norvanta?.invoke('skills-list'))) ??
-    []) as SkillSummary[]
+  const { entries: skills } = await page.evaluate<ToldList<SkillSummary>>("norvanta.invoke('skills-list')")
+  const [stored] = skills
   const path = stored?.skillMdPath ?? ''
   const text = readFileSync(path, 'utf8')
   writeFileSync(path, text.replace('norvanta-enabled: "false"', 'norvanta-enabled: "true"'))

@@ -4,9 +4,9 @@ import type { App, Shell, WebContents } from 'electron'
 import { partition } from 'es-toolkit'
 import { createLogger, writeFileAtomic } from '#main/node'
 import { chooseToOpen, chooseToSave, type OpenDialog, type SaveDialog, showFile } from '#main/shell/computer'
-import { handleIpcInvoke, tellWindows } from '#main/shell/ipc'
+import { handleIpcInvoke, ListTeller, tellWindows } from '#main/shell/ipc'
 import type { WindowManagementService } from '#main/shell/windows'
-import { MAX_SKILL_FILE_SIZE, type SkillFileKind } from '#shared/extensions'
+import { MAX_SKILL_FILE_SIZE, type SkillFileKind, type SkillSummary } from '#shared/extensions'
 import type { ExportOutcome } from '#shared/ipc'
 import { i18n } from '#shared/localization'
 import { RefusedSkillError } from './refused-skill.ts'
@@ -51,6 +51,7 @@ export class SkillsChannel {
   readonly #windows: Windows
   readonly #skills: SkillsService
   readonly #system: SystemParts
+  readonly #list = new ListTeller<SkillSummary>()
 
   constructor(windows: Windows, skills: SkillsService, system: SystemParts) {
     this.#windows = windows
@@ -60,7 +61,9 @@ export class SkillsChannel {
 
   initializeListeners(): void {
     const skills = this.#skills
-    handleIpcInvoke('skills-list', () => this.#read(skills.list(), []))
+    handleIpcInvoke('skills-list', async (_event, known) =>
+      this.#list.answer(await this.#read(skills.list(), []), known),
+    )
     handleIpcInvoke('skills-create', (_event, input) => this.#change(skills.create(input)))
     handleIpcInvoke('skills-update', (_event, change) => this.#change(skills.update(change)))
     handleIpcInvoke('skills-duplicate', (_event, id) => this.#change(skills.duplicate(id)))

@@ -2,12 +2,12 @@ import { stat } from 'node:fs/promises'
 import type { Shell, WebContents } from 'electron'
 import { createLogger, type UserId } from '#main/node'
 import { chooseToOpen, chooseToSave, type OpenDialog, type SaveDialog } from '#main/shell/computer'
-import { handleIpcInvoke, tellWindows } from '#main/shell/ipc'
+import { handleIpcInvoke, ListTeller, tellWindows } from '#main/shell/ipc'
 import type { WindowManagementService } from '#main/shell/windows'
 import { isProgramName } from '#shared/consent'
 import { withTimeout } from '#shared/lib'
 import { i18n } from '#shared/localization'
-import type { ProjectExportChoice } from '#shared/projects'
+import type { Project, ProjectExportChoice } from '#shared/projects'
 import { type ProjectPackageIo, toPackageName } from '../packages/index.ts'
 import type { ProjectsService } from '../projects/index.ts'
 
@@ -40,6 +40,7 @@ const exists = async (path: string): Promise<boolean> => {
 /** Shows windows the person's projects, and changes them for them. */
 export class ProjectsChannel {
   readonly #parts: ChannelParts
+  readonly #list = new ListTeller<Project>()
 
   constructor(parts: ChannelParts) {
     this.#parts = parts
@@ -47,13 +48,12 @@ export class ProjectsChannel {
 
   initializeListeners(): void {
     const { projects, packages, dialog } = this.#parts
-    handleIpcInvoke('projects-list', async () => {
-      try {
-        return await projects.list()
-      } catch (error) {
+    handleIpcInvoke('projects-list', async (_event, known) => {
+      const list = await projects.list().catch((error: unknown) => {
         logger.error('The projects could not be listed:', error)
         return []
-      }
+      })
+      return this.#list.answer(list, known)
     })
     handleIpcInvoke('projects-get', (_event, id) => projects.get(id))
     handleIpcInvoke('projects-create', (_event, input) => this.#change(projects.create(input)))

@@ -1,3 +1,4 @@
+export { ListTeller } from './list-teller.ts'
 export type {
   BrowserStripWindow,
   CommandWindow,

@@ -1,7 +1,7 @@
 import type { BrowserWindow } from 'electron'
 import { expect, test, vi } from 'vitest'
 import { invokeFromPage, sendFromPage } from '#main/shell/testing'
-import { handleIpcInvoke, onIpcEvent, sendToRenderer } from './index.ts'
+import { handleIpcInvoke, ListTeller, onIpcEvent, sendToRenderer } from './index.ts'
 
 const own = { url: 'norvanta-app://app/#/settings', parent: null }
 const foreign = [
@@ -49,4 +49,17 @@ test('a message to a window that is missing or destroyed is dropped', () => {
   sendToRenderer(windowThat(true), 'shell-navigate', '/b')
   sendToRenderer(windowThat(false), 'shell-navigate', '/c')
   expect(send.mock.calls).toEqual([['shell-navigate', '/c']])
+})
+
+test('a window gets a list only when it has another one, or none', () => {
+  const teller = new ListTeller<{ id: string }>()
+  const [tea, milk] = [{ id: 'tea' }, { id: 'milk' }]
+  const first = teller.answer([tea, milk], undefined)
+  expect(first?.entries).toEqual([tea, milk])
+  expect(teller.answer([tea, milk], first?.number)).toBeNull()
+  expect(teller.answer([tea, milk], undefined), 'another window').toEqual(first)
+  for (const changed of [[milk, tea], [milk], [milk, { id: 'tea' }], []]) {
+    const known = teller.answer([tea, milk], undefined)?.number
+    expect(teller.answer(changed, known)?.entries).toEqual(changed)
+  }
 })

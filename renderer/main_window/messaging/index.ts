@@ -3,11 +3,13 @@
  *
  * For others:
  * - `useAnswer`: what the main process knows, asked for again whenever that has changed
+ * - `latestList`: a list that may hold thousands of entries, sent only when it has changed
  * - `tellableFailure`: what went wrong there, for people
  */
 
 export { pageValues } from './bridge.ts'
 export { failureText, tellableFailure } from './failure-text.ts'
+export { latestList } from './latest-list.ts'
 export { getOS, isWindows } from './operating-system.ts'
 export { relayRendererEventsToLocalBus } from './relay.ts'
 export { useAnswer } from './use-answer.ts'

@@ -3,7 +3,15 @@ import { act, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { FakeBridge } from '#renderer/testing'
 import { subscribe } from '#shared/events'
-import { getOS, isWindows, onRendererEvent, relayRendererEventsToLocalBus, useAnswer } from './index.ts'
+import type { ToldList } from '#shared/ipc'
+import {
+  getOS,
+  isWindows,
+  latestList,
+  onRendererEvent,
+  relayRendererEventsToLocalBus,
+  useAnswer,
+} from './index.ts'
 
 let main: FakeBridge
 beforeEach(() => {
@@ -69,4 +77,23 @@ test('of several answers the one to the newest question counts, whichever comes 
   expect(result.current).toBeUndefined()
   await give(2, 'other')
   expect(result.current).toBe('other')
+})
+
+test('a list that has not changed stays as it came, also when answers cross', async () => {
+  const answers: ((list: ToldList<string> | null) => void)[] = []
+  const asked: (number | undefined)[] = []
+  const load = latestList((known) => {
+    asked.push(known)
+    return new Promise<ToldList<string> | null>((resolve) => answers.push(resolve))
+  })
+  const first = load()
+  answers[0]?.({ number: 1, entries: ['tea'] })
+  expect(await first).toEqual({ answer: ['tea'] })
+  const [overtaken, second] = [load(), load()]
+  answers[1]?.({ number: 2, entries: ['milk'] })
+  await overtaken
+  // It was asked before that one came, and is about the first list.
+  answers[2]?.(null)
+  expect(await second).toEqual({ answer: ['tea'] })
+  expect(asked).toEqual([undefined, 1, 1])
 })

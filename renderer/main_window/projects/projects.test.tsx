@@ -10,7 +10,7 @@ import {
   projectsSignOut,
   useStartProjectChat,
 } from '#renderer/projects/store'
-import { FakeBridge, sampleDevice } from '#renderer/testing'
+import { FakeBridge, sampleDevice, toldList } from '#renderer/testing'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import type { Project, ProjectCreateInput, ProjectImportPreview, ProjectUpdate } from '#shared/projects'
 import { ExportProjectDialog } from './packages/export-project-dialog.tsx'
@@ -34,10 +34,10 @@ const thesis: Project = {
 const created = vi.fn<(input: ProjectCreateInput) => void>()
 const updated = vi.fn<(update: ProjectUpdate) => void>()
 const answers = {
-  'projects-list': () => [thesis],
+  'projects-list': () => toldList([thesis]),
   'ai-history-project-stats': () => ({}),
   'ai-history-page': () => ({ items: [], total: 0, offset: 0, limit: 5 }),
-  'skills-list': () => [],
+  'skills-list': () => toldList([]),
   'connectors-list': () => [],
   'projects-check-paths': () => ({}),
   'projects-create': (input: ProjectCreateInput) => {

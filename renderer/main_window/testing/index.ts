@@ -5,6 +5,7 @@
  * - `FakeBridge`: the main process
  * - `FakeCloud`, `serveSampleAccount`, `serveDevices`, `servePreferences`: the cloud, and an account in it, or only its
  *   devices or preferences
+ * - `toldList`: its answer with a long list
  * - `FakeEars`: a microphone, and what is understood
  */
 
@@ -24,6 +25,7 @@ export {
 } from './sample-account.ts'
 export { useSampleTexts } from './sample-texts.ts'
 export { SmallWindow } from './small-window.ts'
+export { toldList } from './told-list.ts'
 
 // Tests see what a call does at once.
 await prepareCloud()

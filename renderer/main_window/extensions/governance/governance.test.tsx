@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { show } from '#renderer/design-system/testing'
 import { connectorsSignOut, skillsSignOut } from '#renderer/extensions/stores'
 import { useOrganizationStore } from '#renderer/session'
-import { FakeBridge } from '#renderer/testing'
+import { FakeBridge, toldList } from '#renderer/testing'
 import { type ExtensionPolicy, type OrganizationMembership, roleWithAll } from '#shared/cloud'
 import type { McpServer, SkillSummary } from '#shared/extensions'
 import {
@@ -81,7 +81,7 @@ beforeEach(() => {
   disable.mockReset()
   update.mockReset()
   bridge = new FakeBridge({
-    'skills-list': () => library,
+    'skills-list': () => toldList(library),
     'connectors-list': (): McpServer[] => [],
     'skills-disable': disable,
     'skills-update': update,

@@ -4,7 +4,7 @@ import { useRef, useState } from 'react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { show } from '#renderer/design-system/testing'
 import { connectorsSignOut, skillsSignOut } from '#renderer/extensions/stores'
-import { FakeBridge } from '#renderer/testing'
+import { FakeBridge, toldList } from '#renderer/testing'
 import type { SkillSummary } from '#shared/extensions'
 import { type ChosenMentions, ComposerMentionMenu, MentionChips, useContextMention } from './index.ts'
 
@@ -51,7 +51,7 @@ beforeEach(() => {
   library = ['report', 'repair', 'physio'].map((name) => skill(name)).concat(skill('resting', false))
   const connectors = [skill('mail'), skill('parcels', false)]
   Object.assign(window, {
-    norvanta: new FakeBridge({ 'skills-list': () => library, 'connectors-list': () => connectors }),
+    norvanta: new FakeBridge({ 'skills-list': () => toldList(library), 'connectors-list': () => connectors }),
   })
   skillsSignOut.forget()
   connectorsSignOut.forget()

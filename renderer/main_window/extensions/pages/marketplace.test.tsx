@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test } from 'vitest'
 import { showPages } from '#renderer/design-system/testing'
 import { registrySignOut } from '#renderer/extensions/registry'
 import { connectorsSignOut, skillsSignOut, useSkillsStore } from '#renderer/extensions/stores'
-import { FakeBridge, FakeCloud, loadPages } from '#renderer/testing'
+import { FakeBridge, FakeCloud, loadPages, toldList } from '#renderer/testing'
 import { ApiResult, type ExtensionRegistration, skillEndpoints } from '#shared/cloud'
 import { subscribe } from '#shared/events'
 import type { McpServer, SkillSummary } from '#shared/extensions'
@@ -31,7 +31,7 @@ beforeEach(() => {
   servers = [server as unknown as McpServer]
   deleted = []
   const bridge = new FakeBridge({
-    'skills-list': () => skills,
+    'skills-list': () => toldList(skills),
     'skills-body': () => 'Write it.',
     'skills-files': () => [],
     'skills-delete': (id) => void deleted.push(`skill ${id}`),

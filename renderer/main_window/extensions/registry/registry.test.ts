@@ -1,7 +1,7 @@
 // @vitest-environment happy-dom
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useOrganizationStore } from '#renderer/session'
-import { FakeBridge, FakeCloud } from '#renderer/testing'
+import { FakeBridge, FakeCloud, toldList } from '#renderer/testing'
 import {
   ApiResult,
   type ExtensionRegistration,
@@ -55,7 +55,7 @@ beforeEach(() => {
   ownClient = {}
   bundle = { archive: btoa('PK'), fingerprint: 'f1' }
   const bridge = new FakeBridge({
-    'skills-list': () => [],
+    'skills-list': () => toldList([]),
     'skills-export': () => bundle,
     'skills-set-remote-meta': note('meta'),
     'skills-install-from-url': note('install'),

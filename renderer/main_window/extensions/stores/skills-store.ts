@@ -1,9 +1,8 @@
 import { useEffect, useMemo } from 'react'
 import { create } from 'zustand'
-import { invokeFromRenderer, onRendererEvent, requestTo } from '#renderer/messaging'
+import { latestList, onRendererEvent, requestTo } from '#renderer/messaging'
 import type { SignOutStep } from '#renderer/session'
 import type { SkillSummary } from '#shared/extensions'
-import { latestAnswer } from '#shared/lib'
 
 /** They change the library alone; the list comes anew once the main process says so. */
 const requests = {
@@ -36,7 +35,7 @@ type SkillsState = typeof requests & {
 
 /** The skills of the person who is signed in, as the main process keeps them. */
 export const useSkillsStore = create<SkillsState>()((set) => {
-  const list = latestAnswer(() => invokeFromRenderer('skills-list'))
+  const list = latestList(requestTo('skills-list'))
   return {
     ...requests,
     skills: [],

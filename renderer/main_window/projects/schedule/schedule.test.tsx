@@ -6,7 +6,7 @@ import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeAll, beforeEach, describe, expect, it, test, vi } from 'vitest'
 import { AlertSnackbar } from '#renderer/alerts'
 import { ThemeContextLoader } from '#renderer/design-system'
-import { FakeBridge, loadPages } from '#renderer/testing'
+import { FakeBridge, loadPages, toldList } from '#renderer/testing'
 import { i18n } from '#shared/localization'
 import type { ScheduledTask, ScheduledTaskCreation, ScheduleOverlap, ScheduleSpec } from '#shared/schedule'
 import { defaultScheduleSpec, editedScheduleOf, scheduleOf } from './editor/edited-schedule.ts'
@@ -64,7 +64,7 @@ const bridge = (others = {}) =>
     'scheduled-tasks-run-now': answer('run', () => ({ started: canStart })),
     'scheduled-tasks-ignore-missed': answer('ignore', () => undefined),
     'workflow-read-clipboard': () => copied,
-    'skills-list': () => [],
+    'skills-list': () => toldList([]),
     'connectors-list': () => [],
     'workflow-image-input': () => ({ supported: true }),
     ...others,

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { create } from 'zustand'
-import { invokeFromRenderer, onRendererEvent, requestTo } from '#renderer/messaging'
+import { invokeFromRenderer, latestList, onRendererEvent, requestTo } from '#renderer/messaging'
 import type { SignOutStep } from '#renderer/session'
 import type { ProjectChatStats } from '#shared/ai-history'
 import { latestAnswer, together } from '#shared/lib'
@@ -28,7 +28,7 @@ type ProjectsState = typeof requests & {
 
 /** The projects of the person who is signed in, as the main process keeps them. */
 export const useProjectsStore = create<ProjectsState>()((set, get) => {
-  const list = latestAnswer(() => invokeFromRenderer('projects-list'))
+  const list = latestList(requestTo('projects-list'))
   const count = latestAnswer(() => invokeFromRenderer('ai-history-project-stats'))
   return {
     ...requests,

@@ -3,7 +3,7 @@ import { cleanup, fireEvent, screen, waitFor, within } from '@testing-library/re
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { showPages } from '#renderer/design-system/testing'
 import { connectorsSignOut } from '#renderer/extensions/stores'
-import { FakeBridge, FakeCloud, loadPages } from '#renderer/testing'
+import { FakeBridge, FakeCloud, loadPages, toldList } from '#renderer/testing'
 import type { McpServer } from '#shared/extensions'
 import { extensionRoutes } from '../routes.ts'
 
@@ -56,7 +56,7 @@ beforeEach(() => {
   refusal = undefined
   isBrowserClosed = false
   bridge = new FakeBridge({
-    'skills-list': () => [],
+    'skills-list': () => toldList([]),
     'connectors-list': () => servers,
     'connectors-context-window': () => 1000,
     'connectors-create': ({ env, ...input }) =>

@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { showPages } from '#renderer/design-system/testing'
 import { registrySignOut } from '#renderer/extensions/registry'
 import { connectorsSignOut } from '#renderer/extensions/stores'
-import { FakeBridge, FakeCloud, loadPages } from '#renderer/testing'
+import { FakeBridge, FakeCloud, loadPages, toldList } from '#renderer/testing'
 import { ApiResult, type ExtensionRegistration, getOAuthCredentials, mcpServerEndpoints } from '#shared/cloud'
 import { subscribe } from '#shared/events'
 import type { McpServer } from '#shared/extensions'
@@ -44,7 +44,7 @@ beforeEach(() => {
   }
   servers = [mail]
   const bridge: FakeBridge = new FakeBridge({
-    'skills-list': () => [],
+    'skills-list': () => toldList([]),
     'connectors-list': () => servers,
     'connectors-set-remote-meta': () => mail,
     'connectors-import-registration': () => {

@@ -3,9 +3,10 @@ import { act, cleanup, fireEvent, screen, waitFor, within } from '@testing-libra
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { showPages } from '#renderer/design-system/testing'
 import { skillsSignOut, useSkillsStore } from '#renderer/extensions/stores'
-import { FakeBridge, FakeCloud, loadPages } from '#renderer/testing'
+import { FakeBridge, FakeCloud, loadPages, toldList } from '#renderer/testing'
 import { subscribe } from '#shared/events'
 import type { SkillCreateInput, SkillFileEntry, SkillSummary, SkillUpdate } from '#shared/extensions'
+import type { ToldList } from '#shared/ipc'
 import { extensionRoutes } from '../routes.ts'
 
 await loadPages(extensionRoutes)
@@ -53,7 +54,7 @@ beforeEach(() => {
   refusal = undefined
   meanwhile = () => {}
   bridge = new FakeBridge({
-    'skills-list': () => library,
+    'skills-list': () => toldList(library),
     'skills-create': store,
     'skills-update': store,
     'skills-body': () => 'Write it.',
@@ -192,14 +193,14 @@ test('people hear why a skill wasn’t imported, where they can do something abo
 })
 
 test('an answer that comes late doesn’t bring back the skills of the user before', async () => {
-  const answers: ((skills: SkillSummary[]) => void)[] = []
-  const list = () => new Promise<SkillSummary[]>((resolve) => answers.push(resolve))
+  const answers: ((list: ToldList<SkillSummary>) => void)[] = []
+  const list = () => new Promise<ToldList<SkillSummary>>((resolve) => answers.push(resolve))
   Object.assign(window, { norvanta: new FakeBridge({ 'skills-list': list }) })
   const { load } = useSkillsStore.getState()
   const loads = [load(), load()]
   await act(async () => {
-    answers[1]?.([skill('hers')])
-    answers[0]?.([skill('his')])
+    answers[1]?.(toldList([skill('hers')]))
+    answers[0]?.(toldList([skill('his')]))
     await Promise.all(loads)
   })
   expect(useSkillsStore.getState().skills.map(({ id }) => id)).toEqual(['hers'])

@@ -8,7 +8,7 @@ import { ThemeContextLoader } from '#renderer/design-system'
 import { useRecordCoachStore } from '#renderer/extensions/teaching'
 import { projectsSignOut } from '#renderer/projects/store'
 import { useCurrentUserStore } from '#renderer/session'
-import { FakeBridge, sampleUser } from '#renderer/testing'
+import { FakeBridge, sampleUser, toldList } from '#renderer/testing'
 import { i18n } from '#shared/localization'
 import type { Project } from '#shared/projects'
 import type { ScheduledTask } from '#shared/schedule'
@@ -38,7 +38,7 @@ const runNow = vi.fn(() => ({ started: true }))
 beforeEach(() => {
   session = newSession()
   main = new FakeBridge({
-    'projects-list': () => ['Leeds', 'Thesis', 'Recipes', 'Newsletter'].map(project),
+    'projects-list': () => toldList(['Leeds', 'Thesis', 'Recipes', 'Newsletter'].map(project)),
     'ai-history-project-stats': () => ({ Newsletter: { unreadCount: 2, chatCount: 14 } }),
     'scheduled-tasks-page': () => ({ items: [missed], total: 1 }),
     'scheduled-tasks-run-now': runNow,
