@@ -1,7 +1,6 @@
 /**
  * Words that mean the same to people who ask about Norvanta. Each language has a file, in which no meaning may be missing.
- * The words stand there without accents; "*" stands for any letters, "_" for a blank. "-" are words that say nothing of
- * what is asked.
+ * "*" stands there for any letters, "_" for a blank. "-" are words that say nothing of what is asked.
  */
 import type { DisplayLocale } from '#shared/localization'
 import { readTable } from '../read-table.ts'
