@@ -2,6 +2,7 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { uniq } from 'es-toolkit'
 import { expect, test } from 'vitest'
+import { defaultLocalAppSettings } from '#shared/settings'
 import { relayedChannels } from './index.ts'
 
 const root = join(import.meta.dirname, '../..')
@@ -57,6 +58,17 @@ test('every channel has both ends, or is known to wait for one', () => {
   expect(unknown, 'They have one end: build the other, or name them among those that wait').toEqual([])
   const done = waiting.filter((entry) => !withOneEnd.some((channel) => matches(entry, channel)))
   expect(done, 'They wait no longer: take them off the list').toEqual([])
+})
+
+test('every setting of this computer that people can change is read by somebody', () => {
+  const dialog = sourcesBelow('renderer/main_window/home/settings-dialog')
+  const others = [...sourcesBelow('main'), ...sourcesBelow('renderer')].filter(
+    (text) => !dialog.includes(text),
+  )
+  const wordsOf = (sources: readonly string[]) => new Set(sources.join('\n').match(/\w+/g))
+  const [changed, read] = [wordsOf(dialog), wordsOf(others)]
+  const names = Object.keys(defaultLocalAppSettings)
+  expect(names.filter((name) => changed.has(name) && !read.has(name))).toEqual([])
 })
 
 /** Topics that nobody needs so far. */

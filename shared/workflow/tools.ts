@@ -1,3 +1,4 @@
+import type { BuiltInToolName } from '#shared/automation'
 import { humanizeKey } from '#shared/lib'
 import type { IconName } from '#shared/theme'
 
@@ -369,7 +370,7 @@ const tools = {
     progress: 'Working',
     icon: 'tools',
   },
-} as const satisfies Record<string, ToolFacts>
+} as const satisfies Record<BuiltInToolName, ToolFacts> & Record<string, ToolFacts>
 
 export type WorkflowToolId = keyof typeof tools
 

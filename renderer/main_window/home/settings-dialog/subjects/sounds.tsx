@@ -5,7 +5,7 @@ import { InteractionBlocker } from '#renderer/design-system/layout'
 import { SettingsRow, SwitchSettingsRow } from '#renderer/design-system/settings'
 import { TinyIconButton } from '#renderer/design-system/tiny'
 import { useLocalSettingsStore } from '#renderer/settings'
-import type { SoundFeedbackCategory } from '#shared/settings'
+import { type SoundFeedbackCategory, soundFeedbackCategories } from '#shared/settings'
 import type { SettingDefinition, SettingsSubject, SettingWidgetProps } from '../registry.ts'
 
 const Events = styled.div`
@@ -17,13 +17,6 @@ const Events = styled.div`
 
 const eventKey = (event: SoundFeedbackCategory) => `common:appSettings.sounds.events.${event}`
 
-/** What can be heard, in groups. A subsystem with sounds of its own joins with its group. */
-const events: readonly (readonly SoundFeedbackCategory[])[] = [
-  ['voiceOn', 'voiceOff', 'voicePaused', 'voiceResumed', 'voiceModes', 'pushToTalk'],
-  ['workflowStarted', 'workflowResumed', 'workflowCompleted', 'workflowStopped', 'inputNeeded'],
-  ['errors', 'actionCompleted', 'textCaptured'],
-]
-
 const soundFeedbackEnabled: SettingDefinition = {
   id: 'soundFeedbackEnabled',
   path: 'soundFeedbackEnabled',
@@ -31,7 +24,7 @@ const soundFeedbackEnabled: SettingDefinition = {
   section: 'appearance',
   subSection: 'sounds',
   labelKey: 'common:appSettings.sounds.label',
-  tagKeys: ['common:appSettings.sounds.description', ...events.flat().map(eventKey)],
+  tagKeys: ['common:appSettings.sounds.description', ...soundFeedbackCategories.map(eventKey)],
 }
 
 /** One switch for all sounds, and on demand one for each event. */
@@ -53,7 +46,7 @@ const SoundFeedbackSettings = ({ definition, value, onChange }: SettingWidgetPro
         <div id={id}>
           <InteractionBlocker disabled={!isOn}>
             <Events>
-              {events.flat().map((event) => (
+              {soundFeedbackCategories.map((event) => (
                 <SwitchSettingsRow
                   key={event}
                   thin
