@@ -31,6 +31,8 @@ test.each(locales.display)('every article is there in %s, and short', (locale) =
   expect(articles.map(({ id }) => id).sort()).toEqual(files.sort())
   expect(articles.filter((article) => article.locale !== locale)).toEqual([])
   expect(articles.filter(({ body }) => tokenize(body).length > MOST_WORDS)).toEqual([])
+  const english = new Set(locale === 'en' ? [] : articlesIn('en').flatMap(({ title, body }) => [title, body]))
+  expect(articles.filter(({ title, body }) => english.has(title) || english.has(body))).toEqual([])
   // Questions name it, and would find an article less well that doesn't.
   expect(articles.filter(({ title, body }) => !`${title} ${body}`.includes('Norvanta'))).toEqual([])
 })

@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { mapValues, pick } from 'es-toolkit'
+import { flattenObject, mapValues, pick } from 'es-toolkit'
 import { describe, expect, it } from 'vitest'
 import { toolFacts, WorkflowTools } from '#shared/workflow'
 import { i18n, locales, namespaces, resources, type Texts } from './index.ts'
@@ -10,6 +10,10 @@ const marksOf = (text: string) =>
   (text.match(/\{\{.*?\}\}|<\/?(?:strong|br|device|chat)>/g) ?? [])
     .map((mark) => mark.replaceAll(' ', ''))
     .sort()
+
+/** Names have capitals, and may be the same in every language. */
+const isSentence = (text: string) =>
+  (text.replace(/\{\{.*?\}\}|<.*?>/g, '').match(/(?<![\w.])[a-z]{2,}(?!\w)/g) ?? []).length > 1
 
 const leavesOf = (texts: Texts, path = ''): [key: string, marks: string[]][] =>
   Object.entries(texts).flatMap(([name, value]) => {
@@ -25,6 +29,15 @@ describe('texts', () => {
     await i18n.loadLanguages(language)
     for (const namespace of namespaces)
       expect(sorted(resources[language]?.[namespace] ?? {})).toEqual(sorted(resources.en[namespace]))
+  })
+
+  it.each(locales.display.slice(1))('%s leaves no sentence in English', async (language) => {
+    await i18n.loadLanguages(language)
+    const english = flattenObject(resources.en)
+    const same = Object.entries(flattenObject(resources[language] ?? {})).filter(
+      ([key, text]) => text === english[key] && isSentence(text),
+    )
+    expect(same).toEqual([])
   })
 
   it.each(['common', 'tour'])('%s has no file that hides a text of the same name', (namespace) => {
