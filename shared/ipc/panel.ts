@@ -1,4 +1,5 @@
 import type { UserDevice, UserDeviceProfile } from '#shared/devices'
+import type { KeptText } from '#shared/outputs'
 import type { TextTaskType } from '#shared/text-tasks'
 
 /** A wish of somebody outside the panel with which it is to begin. */
@@ -38,6 +39,8 @@ interface PanelRequests {
   'panel-blur': (appName: string | null) => boolean
   /** What the panel was launched with; whoever asks first gets it. */
   'panel-take-launch': () => PanelLaunch | null
+  /** The texts that the panel's last page held. */
+  'panel-kept-texts': () => readonly KeptText[]
   /** The device that the panel controls; null while there is no panel. */
   'panel-device': () => string | null
   /** The account's devices as the main process knows them. */
@@ -52,6 +55,8 @@ interface PanelMessagesToMain {
   'panel-listens': () => void
   /** Where the panel's page shows something. Everywhere else the pointer works with what is below. */
   'panel-solid-areas': (areas: readonly PageArea[]) => void
+  /** All texts that found no place to be typed, each time when there are others. */
+  'panel-texts-kept': (texts: readonly KeptText[]) => void
   'panel-device-switched': (deviceId: string) => void
   'panel-running-states': (states: RunningStates) => void
   /** Brings the panel forward, with the keyboard. */

@@ -52,6 +52,14 @@ export interface CapturedText {
   readonly capture: CaptureMode
 }
 
+/** Such a text, as the panel shows it until somebody uses or removes it. */
+export interface KeptText {
+  readonly id: string
+  readonly text: string
+  /** Milliseconds since the epoch. */
+  readonly createdAt: number
+}
+
 /** Whether keys and mouse can be used now. */
 export interface KeyboardWorkerStatus {
   readonly status: 'ready' | 'unavailable'

@@ -31,6 +31,7 @@ export class FakeBridge implements Bridge {
       'computer-get-graphics-memory': () => null,
       'models-capabilities': () => ({}),
       'panel-device': () => 'computer',
+      'panel-kept-texts': () => [],
       ...answers,
     }
     this.page = {

@@ -46,6 +46,18 @@ test('what the panel is told waits until its page listens, and is nothing for th
   expect(told).toEqual([])
 })
 
+test('texts that the panel keeps come back with a new page, and end with its window', async () => {
+  const panel = desktop.createPanel()
+  const texts = [{ id: 'a', text: 'Dear Ada', createdAt: 1 }]
+  say(panel, 'panel-texts-kept', texts)
+  say(desktop.createMain(), 'panel-texts-kept', [])
+  panel.webContents.navigate(panel.webContents.url)
+  expect(await invokeFromPage('panel-kept-texts', [])).toEqual(texts)
+  desktop.service.setSigningOut(true)
+  panel.close()
+  expect(await invokeFromPage('panel-kept-texts', [])).toEqual([])
+})
+
 test('only the panel says where it takes the pointer, and what it controls', async () => {
   const main = desktop.createMain()
   const panel = desktop.createPanel()

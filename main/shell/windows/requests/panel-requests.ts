@@ -1,6 +1,7 @@
 import type { WebContents } from 'electron'
 import { handleIpcInvoke, onIpcEvent, onPanelEvent, sendToRenderer } from '#main/shell/ipc'
 import type { PanelLaunch } from '#shared/ipc'
+import type { KeptText } from '#shared/outputs'
 import { REFOCUS_MAIN, type WindowManagementService } from '../window-management-service.ts'
 import { pressSettled } from './focus-return.ts'
 
@@ -20,12 +21,19 @@ export const registerPanelRequests = ({ windows, ownDeviceId, returnFocus }: Pan
   let controlled: { readonly panel: WebContents; readonly deviceId: string } | null = null
   let waitingLaunch: PanelLaunch | null = null
   let isLeaving = false
+  /** What people dictated outlives the panel's page, which may crash, and ends with its window. */
+  let keptTexts: readonly KeptText[] = []
   windows.panelWindowCloseHandlers.push(() => {
     controlled = null
+    keptTexts = []
   })
 
   onPanelEvent(windows, 'panel-solid-areas', (_event, areas) => windows.setSolidPanelAreas(areas))
   onPanelEvent(windows, 'panel-listens', () => windows.beginPanelHearing())
+  onPanelEvent(windows, 'panel-texts-kept', (_event, texts) => {
+    keptTexts = texts
+  })
+  handleIpcInvoke('panel-kept-texts', () => keptTexts)
   handleIpcInvoke('panel-blur', (_event, appName) => returnFocus(appName))
   onIpcEvent('panel-focus', () => {
     isLeaving = false

@@ -1,13 +1,7 @@
+import { uniqBy } from 'es-toolkit'
 import { create } from 'zustand'
 import { createUUID } from '#shared/lib'
-
-/** A text that found no place to be typed. */
-export interface BackgroundTypedEntry {
-  readonly id: string
-  readonly text: string
-  /** Milliseconds since the epoch. */
-  readonly createdAt: number
-}
+import type { KeptText } from '#shared/outputs'
 
 interface AccessibilityState {
   /** Other programs are followed, and can be clicked by name. */
@@ -16,8 +10,8 @@ interface AccessibilityState {
   isProcessing: boolean
   /** The native module isn't installed, and what needs it can't be had. */
   isModuleMissing: boolean
-  /** The oldest first. They live as long as this window. */
-  backgroundTypedEntries: readonly BackgroundTypedEntry[]
+  /** The oldest first. They live as long as this window, also when its page is lost. */
+  backgroundTypedEntries: readonly KeptText[]
   /** What is dictated next joins this one. */
   openBackgroundEntryId: string | null
   /** How often something was kept since the start. */
@@ -28,6 +22,8 @@ interface AccessibilityState {
   setIsModuleMissing(isModuleMissing: boolean): void
   /** Goes on with the open entry, or opens one. */
   appendBackgroundTypedText(text: string): void
+  /** Brings back what was kept before. */
+  restoreBackgroundTypedEntries(entries: readonly KeptText[]): void
   /** Keeps the text by itself, whatever is being dictated. */
   addBackgroundTypedEntry(text: string): void
   /** The person's text has a place again: the next one to be kept begins anew. */
@@ -77,6 +73,10 @@ export const useAccessibilityStore = create<AccessibilityState>()((set, get) => 
       const text = captured.trim()
       if (text) add(text)
     },
+    restoreBackgroundTypedEntries: (entries) =>
+      set(({ backgroundTypedEntries }) => ({
+        backgroundTypedEntries: uniqBy([...entries, ...backgroundTypedEntries], ({ id }) => id),
+      })),
     closeBackgroundTypingEpisode: () => set({ openBackgroundEntryId: null }),
     removeBackgroundTypedEntry: (id) =>
       set(({ backgroundTypedEntries, openBackgroundEntryId }) => ({

@@ -6,7 +6,7 @@ import { useAlertsStore } from '#renderer/alerts'
 import { useVoiceMouseStore } from '#renderer/controls/commands'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
 import { FakeBridge, sampleDevice } from '#renderer/testing'
-import { useAccessibilityBridge, useAccessibilityStore } from './index.ts'
+import { useAccessibilityBridge, useAccessibilityStore, useCapturedTexts } from './index.ts'
 
 const state = () => useAccessibilityStore.getState()
 
@@ -40,6 +40,20 @@ describe('texts that found no place', () => {
       count,
     ])
   })
+})
+
+it('texts that found no place outlive the page that shows them', async () => {
+  const kept = { id: 'a', text: 'Dear Ada', createdAt: 1 }
+  const main = new FakeBridge({ 'panel-kept-texts': () => [kept] })
+  Object.assign(window, { norvanta: main })
+  state().clearBackgroundTypedEntries()
+  renderHook(() => useCapturedTexts())
+  // It waited for this page, and comes before the others do.
+  main.emit('typing-captured', { text: 'Yours', capture: 'newEntry' })
+  await expect.poll(() => main.sent.at(-1)?.args).toMatchObject([[kept, { text: 'Yours' }]])
+  state().removeBackgroundTypedEntry('a')
+  expect(main.sent.at(-1)).toMatchObject({ channel: 'panel-texts-kept', args: [[{ text: 'Yours' }]] })
+  cleanup()
 })
 
 describe('other programs', () => {
