@@ -26,7 +26,12 @@ export class AroundCaret {
   /** Fields in which something was written. */
   readonly #written = new Set<string>()
   /** Written a moment ago, and nothing was done since. */
-  #latest: { readonly around: TextAtCaret; readonly field: string; readonly at: number } | null = null
+  #latest: {
+    readonly around: TextAtCaret
+    readonly beforeBlank: string | null
+    readonly field: string
+    readonly at: number
+  } | null = null
 
   constructor(clock: Clock) {
     this.#clock = clock
@@ -37,9 +42,15 @@ export class AroundCaret {
     if (!text) return
     const field = nameOf(element)
     this.#written.add(field)
-    this.#latest = { around: { before: text.slice(-1), behind }, field, at: this.#clock.now() }
+    const [, beforeBlank = null] = /(\S) $/.exec(text) ?? []
+    this.#latest = { around: { before: text.slice(-1), behind }, beforeBlank, field, at: this.#clock.now() }
     // Once a message was sent its field is empty, and looks like one that tells nothing.
     void wait(this.#clock, TAKING_MS).then(() => this.#doesTell(field, element))
+  }
+
+  /** The character before a blank that came with the text written last, if nothing was done since. */
+  characterBeforeOwnBlank(element: AccessibilityElement): string | null {
+    return this.#latest?.field === nameOf(element) ? this.#latest.beforeBlank : null
   }
 
   /** A key or a click may delete what was written, or go elsewhere. */

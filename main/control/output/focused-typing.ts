@@ -4,7 +4,7 @@ import {
   requestAccessibilityMethod,
 } from '#main/control/accessibility'
 import { type PanelWindow, sendToRenderer } from '#main/shell/ipc'
-import type { AccessibilityElement } from '#shared/accessibility'
+import type { AccessibilityElement, TextAtCaret } from '#shared/accessibility'
 import { canonicalKey } from '#shared/devices/key-names'
 import { publish, subscribe } from '#shared/events/main'
 import { type Clock, createUUID, wait } from '#shared/lib'
@@ -52,6 +52,7 @@ interface TypingParts {
   readonly voiceLocale: () => string
   readonly isReadAloud: () => boolean
   readonly pressTab: () => Promise<boolean>
+  readonly pressBackspace: (place: Place) => Promise<boolean>
   readonly abort: () => void
 }
 
@@ -229,7 +230,7 @@ export class FocusedTyping {
     let written = text
     if (typeof written === 'string') {
       if (applyDictationCorrections) written = correctDictation(written, voiceLocale())
-      if (around) written = continueText(around, written, voiceLocale())
+      if (around) written = await this.#continueAt(around, written, place)
     }
     const isWritten = await writeText(written, {
       manner,
@@ -242,6 +243,17 @@ export class FocusedTyping {
       this.#aroundCaret.noteText(written, field, around?.behind ?? '')
     else this.#aroundCaret.noteAct()
     return isWritten
+  }
+
+  /** A blank that a dictated text left before the next word goes again when a comma follows. */
+  async #continueAt(around: TextAtCaret, text: string, place: Place | undefined): Promise<string> {
+    const { voiceLocale, pressBackspace } = this.#parts
+    const before = place && around.before === ' ' && this.#aroundCaret.characterBeforeOwnBlank(place.element)
+    if (before) {
+      const joined = continueText({ ...around, before }, text, voiceLocale())
+      if (/^\S/.test(joined) && (await pressBackspace(place))) return joined
+    }
+    return continueText(around, text, voiceLocale())
   }
 
   async #typeWhereTaken({

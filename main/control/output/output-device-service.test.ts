@@ -147,11 +147,12 @@ describe('typing where the focus takes text', () => {
   let element: object | null
   /** What stands before the caret; null where the program tells nothing. */
   let standing: string | null
+  let behind: string
   subscribe('accessibilityMethodRequest', ({ method, args, callbackId }) => {
     if (method === 'canType') trackId = args.trackId
     const result = {
       canType: element,
-      getTextAtCaret: standing === null ? null : { before: standing.slice(-1), behind: '' },
+      getTextAtCaret: standing === null ? null : { before: standing.slice(-1), behind },
       getElementText: standing,
     }[method as string]
     publish('accessibilityMethodResponse', { callbackId, success: true, result })
@@ -163,6 +164,7 @@ describe('typing where the focus takes text', () => {
     stoppedTracking.length = 0
     element = { name: 'Document', appName: 'Writer' }
     standing = null
+    behind = ''
   })
 
   it('types, and tells the panel that there is a place again', async () => {
@@ -276,6 +278,33 @@ describe('typing where the focus takes text', () => {
     expect(await dictate(' two'), 'into a field that always looks empty').toBe(' two')
     standing = null
     expect(await dictate(' three'), 'into a field that tells nothing').toBe(' three')
+  })
+
+  it('takes its own blank away before a sign that closes up, and nobody else’s', async () => {
+    /** All that was pressed and typed for a text. */
+    const dictate = async (text: string) => {
+      await clock.pass(5000)
+      posted = []
+      const written = outputs.typeForWindow(text, true)
+      for (let turn = 0; turn < 8; turn++) {
+        await settle()
+        if (posted.length > 0) finish(true)
+      }
+      expect(await written).toBe(true)
+      return posted.map((one) =>
+        one.type === 'type-text' ? one.text : one.type === 'press-keys' && one.keys[0],
+      )
+    }
+    standing = ''
+    behind = 'e'
+    expect(await dictate('null')).toEqual(['null '])
+    standing = 'null '
+    expect(await dictate('komma')).toEqual(['backspace', ', '])
+    standing = 'null, '
+    expect(await dictate('halb')).toEqual(['halb '])
+    outputs.clickMouse('left')
+    standing = 'eins '
+    expect(await dictate('komma'), 'behind a blank that somebody typed').toEqual([', '])
   })
 
   it('stops when the person goes elsewhere, and keeps the text', async () => {

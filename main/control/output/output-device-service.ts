@@ -94,6 +94,7 @@ export class OutputDeviceService extends VirtualControllerBase {
       voiceLocale: () => services.localeService.getLocalePreferences().defaultVoiceLocale,
       isReadAloud: services.isReadAloud,
       pressTab: () => this.#pressAtOnce(['tab'], 0, false),
+      pressBackspace: ({ name: place }) => this.#pressAtOnce(['backspace'], 0, false, { place }),
       abort: () => this.#send({ type: 'abort-typing' }),
     })
     services.transport.onResult((result) => this.#handleResult(result))
