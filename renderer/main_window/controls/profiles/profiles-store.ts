@@ -127,15 +127,18 @@ export const useProfilesStore = create<ProfilesState>()((set, get) => {
         else keep([...profiles, profile])
       }),
     updateProfile: (profile) => news.take(() => update(profile)),
-    removeLocalProfile: (id) => news.take(() => keep(get().profiles.filter((profile) => profile.id !== id))),
+    removeLocalProfile: (id) =>
+      news.take(() => {
+        const [deleted] = get().profiles.filter((profile) => profile.id === id)
+        if (!deleted) return
+        // Wherever it was deleted, a device that runs it has to stop.
+        publish('profileDeleted', { profile: deleted })
+        keep(get().profiles.filter((profile) => profile !== deleted))
+      }),
     async deleteProfile(id, isSilent = false) {
-      const deleted = get().profiles.find((profile) => profile.id === id)
       const success = isSilent ? undefined : 'common:profile.deleted'
       const result = await ask(cloud().profiles.deleteProfile(id), 'Error deleting profile', success)
-      if (result.resultType === 'Ok') {
-        if (deleted) publish('profileDeleted', { profile: deleted })
-        get().removeLocalProfile(id)
-      }
+      if (result.resultType === 'Ok') get().removeLocalProfile(id)
       return result
     },
     clearProfiles() {

@@ -5,7 +5,7 @@ import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/device
 import { FakeBridge, FakeCloud, sampleDevice, sampleProfile } from '#renderer/testing'
 import { ApiResult, profileEndpoints } from '#shared/cloud'
 import type { UserDeviceProfile } from '#shared/devices'
-import { publish } from '#shared/events'
+import { publish, subscribe } from '#shared/events'
 import {
   followProfileChanges,
   useProfileCommands,
@@ -139,6 +139,20 @@ test('what changes while the cloud is asked for the profiles outlives its older 
     ['games', 'generic'],
     ['mail', undefined],
   ])
+})
+
+test('a profile that goes is told of once, whether this window deleted it or another device', async () => {
+  const told = vi.fn()
+  const end = subscribe('profileDeleted', ({ profile }) => told(profile.id))
+  cloud.answer(profileEndpoints.deleteProfile, () => {
+    own.removeLocalProfile('games')
+    return {}
+  })
+  for (const name of ['Games', 'Letters']) own.addProfile(sampleProfile(name))
+  await own.deleteProfile('games')
+  own.removeLocalProfile('letters')
+  expect(told.mock.calls.flat()).toEqual(['games', 'letters'])
+  end()
 })
 
 test('deleting a profile tells the others once, and only when the cloud agreed', async () => {

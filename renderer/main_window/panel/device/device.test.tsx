@@ -82,6 +82,25 @@ const Panel = () => {
   return useLocation().pathname
 }
 
+test('a profile that was deleted no longer runs, though the main process still knows it', async () => {
+  main = new FakeBridge({ 'devices-profile': () => sampleProfile('Writing') })
+  Object.assign(window, { norvanta: main })
+  useDeviceStore
+    .getState()
+    .setDevices([sampleDevice('computer', { currentProfile: sampleProfile('Writing') })])
+  render(
+    <MemoryRouter initialEntries={['/overlay/devices/computer/panel']}>
+      <Routes>
+        <Route path="/overlay/devices/:deviceId/panel" element={<Panel />} />
+      </Routes>
+    </MemoryRouter>,
+  )
+  const profile = () => useCurrentDeviceStore.getState().currentProfile?.name
+  await waitFor(() => expect(profile()).toBe('Writing'))
+  act(() => useDeviceStore.getState().setDevices([sampleDevice('computer', { currentProfile: null })]))
+  await waitFor(() => expect(profile()).not.toBe('Writing'))
+})
+
 test('a device that leaves the account gives the panel back to this computer', async () => {
   useDeviceStore.getState().setDevices([sampleDevice('computer'), gameConsole])
   render(

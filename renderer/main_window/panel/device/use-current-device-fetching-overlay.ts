@@ -26,12 +26,18 @@ const profileOf = async ({
 }: UserDevice): Promise<UserDeviceProfile | null> => {
   if (currentProfile) return currentProfile
   const chosen =
-    defaultProfileId && (await usePublicProfilesStore.getState().getProfile(defaultProfileId, true))
-  return (
-    chosen ||
-    (await invokeFromRenderer('devices-profile', id).catch(() => null)) ||
-    getFallbackProfile(pageValues().processOS)
-  )
+    defaultProfileId &&
+    ((await usePublicProfilesStore.getState().getProfile(defaultProfileId, true)) ||
+      // For a device without one the main process may still know the profile that it had.
+      (await invokeFromRenderer('devices-profile', id).catch(() => null)))
+  return chosen || getFallbackProfile(pageValues().processOS)
+}
+
+/** Lets go of a profile that was deleted, or taken from the device. It would go on as the last one that ran. */
+const letGoOfProfile = (device: UserDevice) => {
+  const { device: before, updateDeviceState } = useCurrentDeviceStore.getState()
+  if (before?.id === device.id && before.currentProfile && !device.currentProfile)
+    updateDeviceState(device, null)
 }
 
 /** Tells the main window what of this computer steers another device at the moment. */
@@ -86,6 +92,7 @@ export const useCurrentDeviceFetchingOverlay = (): void => {
     if (!device) return
     let isWanted = true
     const bind = async () => {
+      letGoOfProfile(device)
       const profile = await profileOf(device)
       if (isWanted) useCurrentDeviceStore.getState().updateDeviceState(device, profile)
     }
