@@ -1,4 +1,4 @@
-import type { MouseEvent } from 'react'
+import type { FocusEventHandler, MouseEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
@@ -25,8 +25,13 @@ const Round = styled.button`
   ${MixinLargeTarget}
 `
 
+interface ClearButtonProps {
+  onClear(): void
+  onBlur?: FocusEventHandler
+}
+
 /** Empties the field that it stands in, and leaves the focus there. */
-export const ClearButton = ({ onClear }: { onClear(): void }) => {
+export const ClearButton = ({ onClear, onBlur }: ClearButtonProps) => {
   const { t } = useTranslation()
   const clear = ({ currentTarget }: MouseEvent<HTMLButtonElement>) => {
     currentTarget.parentElement?.querySelector('input')?.focus()
@@ -39,6 +44,7 @@ export const ClearButton = ({ onClear }: { onClear(): void }) => {
       // Else the field would be left for a moment, and take what it holds for a choice.
       onMouseDown={(event) => event.preventDefault()}
       onClick={clear}
+      onBlur={onBlur}
     >
       <Icon name="closeX" size={1} />
     </Round>

@@ -83,13 +83,22 @@ export const SearchAutocomplete = ({
     setHighlighted(options[next] ?? null)
   }
 
+  /** The only option that the typed text leaves, or the one that it names. */
+  const findMeant = () =>
+    options.length === 1
+      ? options[0]
+      : options.find((option) => option.toLowerCase() === text.trim().toLowerCase())
+
   /** What Enter and Escape do; nothing when they are left to the form or dialog around. */
   const actionOf = (key: string) => {
     if (key === 'ArrowDown') return () => moveHighlight(1)
     if (key === 'ArrowUp') return () => moveHighlight(-1)
     if (key === 'Escape' && (text || isOpen)) return () => choose(null)
     if (key === 'Enter' && highlighted !== null) return () => choose(highlighted)
-    if (key === 'Enter' && freeSolo && text && text !== value) return () => choose(text)
+    if (key === 'Enter' && text && text !== value) {
+      const meant = freeSolo ? text : findMeant()
+      if (meant !== undefined) return () => choose(meant)
+    }
     return undefined
   }
 
@@ -103,8 +112,9 @@ export const SearchAutocomplete = ({
     act()
   }
 
-  const onBlur = (event: FocusEvent<HTMLInputElement>) => {
-    rest.onBlur?.(event)
+  const leave = ({ relatedTarget }: FocusEvent) => {
+    // The button that empties the field belongs to it, and would be gone when the focus comes there.
+    if (frame.current?.contains(relatedTarget)) return
     if (highlighted !== null) choose(highlighted)
     else if (freeSolo) choose(text || null)
     else {
@@ -144,8 +154,11 @@ export const SearchAutocomplete = ({
           if (!freeSolo && text === value) currentTarget.select()
         }}
         onKeyDown={onKeyDown}
-        onBlur={onBlur}
-        endAdornment={text && !disabled && <ClearButton onClear={() => choose(null)} />}
+        onBlur={(event) => {
+          rest.onBlur?.(event)
+          leave(event)
+        }}
+        endAdornment={text && !disabled && <ClearButton onClear={() => choose(null)} onBlur={leave} />}
       />
       <Suggestions
         id={listId}

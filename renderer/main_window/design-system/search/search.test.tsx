@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, screen } from '@testing-library/react'
+import { act, cleanup, fireEvent, screen } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { show } from '../testing/show.tsx'
 import { fuzzySearch } from './fuzzy-search.ts'
@@ -64,6 +64,36 @@ test('what the arrow keys have reached is chosen when the field is left; what wa
   expect(field().value.slice(field().selectionStart ?? 0, field().selectionEnd ?? 0)).toBe('top')
   fireEvent.blur(field())
   expect(onChange.mock.calls).toEqual([['Laptop']])
+})
+
+test.each([
+  ['des', 'Desk'],
+  ['lamp', 'Lamp'],
+  ['la', undefined],
+])('"%s" and Enter choose %s', (text, chosen) => {
+  const onChange = vi.fn()
+  show(
+    <SearchAutocomplete
+      searchHaystack={[...things, 'Lamps']}
+      onChange={onChange}
+      freeSolo={false}
+      includeInputInList={false}
+    />,
+  )
+  type(text)
+  press('Enter')
+  expect(onChange.mock.calls).toEqual(chosen ? [[chosen]] : [])
+})
+
+test('Tab leads to the button that empties the field, and the text stays until both are left', () => {
+  show(<SearchAutocomplete searchHaystack={things} onChange={() => {}} freeSolo={false} />)
+  field().focus()
+  type('la')
+  const clear = screen.getByRole('button', { name: 'Clear' })
+  act(() => clear.focus())
+  expect([field().value, document.activeElement]).toEqual(['la', clear])
+  act(() => clear.blur())
+  expect(field().value).toBe('')
 })
 
 test('Escape empties the field, and only then belongs to the dialog around', () => {
