@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { FakeClock } from '#main/shell/testing'
 import { keyNames } from '#shared/devices/key-names'
-import type { Automation } from './automation/index.ts'
+import { type Automation, MissingKeyError } from './automation/index.ts'
 import { distinctKeys, targetOf } from './key-names.ts'
 import { KeyboardService } from './keyboard-service.ts'
 import type { KeyboardRequest, KeyboardResult, KeyboardWorkerMessage } from './protocol.ts'
@@ -25,7 +25,7 @@ const automation: Automation = {
   setKeyboardDelay: () => undefined,
   setMouseDelay: () => undefined,
   keyToggle(key, direction) {
-    if (key === 'fn') throw new Error('Invalid key code specified.')
+    if (key === 'fn') throw new MissingKeyError('Invalid key code specified.')
     if (isSystemAsking) throw new Error('Not let through')
     events.push(`${direction === 'down' ? '+' : '-'}${key}`)
   },
@@ -118,6 +118,17 @@ describe('keys', () => {
   it('that another worker left down go up too', async () => {
     await ask({ type: 'release-keys', keys: ['ctrl', 'mouse_left'] })
     expect(events).toEqual(['-left button', '-control'])
+  })
+
+  it('that another worker left down go up as soon as the system lets them, if there are such keys', async () => {
+    isSystemAsking = true
+    const released = await ask({ type: 'release-keys', keys: ['ctrl', 'fn'] })
+    expect(released).toMatchObject({ success: false, heldKeys: ['ctrl'] })
+    await pass(2000)
+    isSystemAsking = false
+    await pass(500)
+    expect(events).toEqual(['-control'])
+    expect((await press(['a'])).heldKeys).toEqual([])
   })
 
   it('go up when one of them cannot be pressed, and when their time is cut short', async () => {

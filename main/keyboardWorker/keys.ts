@@ -1,5 +1,5 @@
 import { type Clock, type SerialQueue, systemClock } from '#shared/lib'
-import type { Automation } from './automation/index.ts'
+import { type Automation, MissingKeyError } from './automation/index.ts'
 import { distinctKeys, targetOf } from './key-names.ts'
 import type { Pointer } from './pointer.ts'
 
@@ -34,7 +34,7 @@ export class Keys {
   readonly #services: KeyServices
   readonly #clock: Clock
   readonly #holds = new Set<Hold>()
-  /** What the system was told to press, and hasn't let up since. */
+  /** What the system was told to press, here or by a worker that has died, and hasn't let up since. */
   readonly #down = new Set<string>()
   #stopTrying: () => void = () => undefined
 
@@ -80,7 +80,11 @@ export class Keys {
 
   /** Also keys that nobody here holds: another worker may have died with them. */
   async release(names: readonly string[]): Promise<boolean> {
-    await this.#services.strokes.run(() => this.#release(distinctKeys(names)))
+    await this.#services.strokes.run(() => {
+      const keys = distinctKeys(names)
+      for (const key of keys) this.#down.add(key)
+      return this.#release(keys)
+    })
     return true
   }
 
@@ -146,6 +150,7 @@ export class Keys {
       try {
         await this.#turn(key, 'up')
       } catch (error) {
+        if (error instanceof MissingKeyError) this.#down.delete(key)
         failures.push(error)
       }
     if (failures.length === 0) return

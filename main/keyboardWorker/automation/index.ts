@@ -1,1 +1,2 @@
 export { type Automation, openAutomation } from './automation.ts'
+export { MissingKeyError } from './missing-key.ts'

@@ -1,3 +1,5 @@
+import { MissingKeyError } from './missing-key.ts'
+
 /** What macOS says with an event about the keys that are held with it, and about the part of the keyboard. */
 const [SHIFT, CONTROL, OPTION, COMMAND] = [0x20000, 0x40000, 0x80000, 0x100000]
 const [NUMPAD, FUNCTION] = [0x200000, 0x800000]
@@ -67,7 +69,7 @@ export const openMacKeys = (
     const key = down.get(name) ?? modifiers.get(name) ?? others.get(name)
     if (key) return key
     const place = name.length === 1 ? placeOf(name) : -1
-    if (place < 0) throw new Error(`macOS has no key "${name}"`)
+    if (place < 0) throw new MissingKeyError(`macOS has no key "${name}"`)
     return { place }
   }
   const flagsHeld = () => [...held].reduce((flags, name) => flags | (modifiers.get(name)?.flags ?? 0), 0)

@@ -1,3 +1,5 @@
+import { MissingKeyError } from './missing-key.ts'
+
 /** A record of the type INPUT, which holds one keyboard event, as 64-bit Windows lays it out. */
 export const RECORD_SIZE = 40
 const KEYBOARD = 1
@@ -103,7 +105,7 @@ export const openKeys = (library: { func(definition: string): never }) => {
     keyToggle: (name: string, direction: 'down' | 'up'): void => {
       const layout = getLayout(getThread(getFront(), null))
       const key = down.get(name) ?? numberOf(name, layout)
-      if (key === undefined) throw new Error(`Windows has no key "${name}"`)
+      if (key === undefined) throw new MissingKeyError(`Windows has no key "${name}"`)
       const record = Buffer.alloc(RECORD_SIZE)
       const flags = (name in extendedKeys ? EXTENDED : 0) | (direction === 'up' ? KEY_UP : 0)
       writeKey(record, 0, key, findPlace(key, 0, layout), flags)
