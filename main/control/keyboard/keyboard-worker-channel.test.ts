@@ -251,6 +251,28 @@ it('a termination right after a crash waits for the keys, and no worker follows'
   expect(forks.processes).toHaveLength(count)
 })
 
+it.each([
+  ['hangs', (_worker: FakeProcess) => clock.pass(1000)],
+  ['crashes', async (worker: FakeProcess) => void worker.emit('exit', 139)],
+])('a worker that %s when it is to end leaves no key down', async (_how, fail) => {
+  const worker = await start()
+  press('1', ['ctrl'])
+  answer(worker, { operationId: '1', success: true, heldKeys: ['ctrl'] })
+  await clock.pass(300)
+  const helper = forks.latest()
+  say(helper, { type: 'ready' })
+  let hasEnded = false
+  const ended = channel.terminateProcess().then(() => {
+    hasEnded = true
+  })
+  await fail(worker)
+  await settle()
+  expect([releasedBy(helper), hasEnded, noted]).toEqual([[['ctrl']], false, ['ctrl']])
+  answer(helper, { success: true })
+  await ended
+  expect(noted).toEqual([])
+})
+
 it('macOS without permission gets nothing but releases, and the rest from the moment it grants it', async () => {
   platform = 'darwin'
   const worker = await start()

@@ -20,6 +20,8 @@ import { KeysDown } from './keys-down.ts'
 import { StatusReports } from './status-reports.ts'
 
 const READY_TIMEOUT_MS = 10_000
+/** The application waits little longer for its end, and somebody else has to let go of the keys by then. */
+const TERMINATION_TIMEOUT_MS = 1000
 const REVIVAL_INTERVAL_MS = 30_000
 const MAX_RESTARTS = 10
 const PERMISSION_LOOK_MS = 2000
@@ -88,6 +90,7 @@ export class KeyboardWorkerChannel implements OutputTransport {
       terminateRequest: { type: 'terminate' },
       isReady: ({ type }) => type === 'ready',
       readyTimeoutMs: READY_TIMEOUT_MS,
+      terminationTimeoutMs: TERMINATION_TIMEOUT_MS,
       clock: this.#clock,
       onStart: () => this.#followStart(),
       onStartFailure: (error) =>
@@ -161,7 +164,8 @@ export class KeyboardWorkerChannel implements OutputTransport {
     this.#hangWatch.stop()
     this.#stopPermissionLook?.()
     this.#stopPermissionLook = null
-    await Promise.all([this.#worker.terminate(), this.#rescued])
+    await this.#worker.terminate()
+    await this.#rescued
     await this.#note.update(this.#keysDown.staying)
   }
 
@@ -235,8 +239,9 @@ export class KeyboardWorkerChannel implements OutputTransport {
     else logger.info(`Worker exited with code ${code}`)
     this.#hangWatch.stop()
     const { unanswered } = this.#keysDown
-    if (isExpected) {
-      this.#worker.forgetRestarts()
+    if (isExpected) this.#worker.forgetRestarts()
+    // It lets go of everything before it ends, unless it hangs or crashes over that.
+    if (isExpected && !isForced && !code) {
       this.#keysDown.forget()
       this.#followKeys()
     } else {
