@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { isTerminal } from '#shared/app-names'
 import { systemClock, wait } from '#shared/lib'
 import type { ClipboardContext } from '#shared/workflow'
 import { actsOfKeys, actsOfText, readingInFront } from '../consent/index.ts'
@@ -19,6 +20,10 @@ const textOf = (clipboard: ClipboardContext): string => {
 
 /** Reads the text that the keys have copied; null when nobody can tell that it was selected. */
 const copiedText = async ({ callHost, signal }: ToolContext): Promise<string | null> => {
+  const program = await callHost('get-app-in-front')
+  // Without a selection the keys would end what runs there.
+  if (mainModifier() === 'ctrl' && program && isTerminal(program))
+    return (await callHost('read-selected-text')) || null
   const before = textOf(await callHost('read-clipboard'))
   if (!(await callHost('press-keys', [mainModifier(), 'c']))) return null
   const end = Date.now() + COPY_TIME_MS

@@ -138,6 +138,7 @@ test('what was copied is pasted next, and not what the assistant wrote before', 
   let clipboard: ClipboardContext = { kind: 'empty' }
   const paste = vi.fn(() => true)
   const host = {
+    'get-app-in-front': () => null,
     'read-clipboard': () => clipboard,
     'press-keys': () => {
       clipboard = { kind: 'text', text: 'selected' }
@@ -167,12 +168,28 @@ describe('copying', () => {
       return true
     }
     const host = {
+      'get-app-in-front': () => ({ appName: 'notepad' }),
       'press-keys': press,
       'read-clipboard': () => clipboard,
       'read-selected-text': () => selected,
     }
     return new ToolCaller({}, { host }).text(named('copy_selection'))
   }
+
+  it.each([null, 'ls -l'])(
+    'presses nothing in a terminal, which tells its selection itself: %s',
+    async (selected) => {
+      const press = vi.fn()
+      const host = {
+        'get-app-in-front': () => ({ appName: 'xterm' }),
+        'press-keys': press,
+        'read-selected-text': () => selected,
+      }
+      const answer = await new ToolCaller({}, { host }).text(named('copy_selection'))
+      expect(answer).toContain(selected ?? 'Nothing new was copied')
+      expect(press).not.toHaveBeenCalled()
+    },
+  )
 
   it('gives the text that was selected, and never what was there before', async () => {
     const secret = { kind: 'text', text: 'password' } as const
