@@ -31,6 +31,16 @@ export interface RunningStates {
   readonly isHotkeysRunning: boolean
 }
 
+/** What lets people control this computer without their hands. */
+export interface HandsFreeState {
+  readonly isListening: boolean
+  /** Voice listens, but acts only on what ends the pause. */
+  readonly isPaused: boolean
+  readonly isDictating: boolean
+  /** The camera follows face and head. */
+  readonly isWatching: boolean
+}
+
 interface PanelRequests {
   /**
    * Gives the keyboard to the program that the person works in, while the panel stays as it is. Answers as
@@ -41,6 +51,8 @@ interface PanelRequests {
   'panel-take-launch': () => PanelLaunch | null
   /** The texts that the panel's last page held. */
   'panel-kept-texts': () => readonly KeptText[]
+  /** How the panel's last page listened and watched when it was lost; null when that isn't to come back. */
+  'panel-last-hands-free': () => HandsFreeState | null
   /** The device that the panel controls; null while there is no panel. */
   'panel-device': () => string | null
   /** The account's devices as the main process knows them. */
@@ -57,6 +69,7 @@ interface PanelMessagesToMain {
   'panel-solid-areas': (areas: readonly PageArea[]) => void
   /** All texts that found no place to be typed, each time when there are others. */
   'panel-texts-kept': (texts: readonly KeptText[]) => void
+  'panel-hands-free': (state: HandsFreeState) => void
   'panel-device-switched': (deviceId: string) => void
   'panel-running-states': (states: RunningStates) => void
   /** Brings the panel forward, with the keyboard. */

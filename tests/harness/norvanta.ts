@@ -145,6 +145,19 @@ export class Norvanta {
     )
   }
 
+  /** Has the page of a window crash, and gives the one that takes its place. */
+  async losePage(page: Page, address: string): Promise<Page> {
+    const crashed = page.waitForEvent('crash')
+    const link = await page.context().newCDPSession(page)
+    link.send('Page.crash').catch(() => undefined)
+    await crashed
+    // Whoever looks at the windows too early doesn't see the page that takes its place.
+    return eventually(`Another page at "${address}"`, async () => {
+      await this.attach()
+      return this.window(address, 2000).catch(() => undefined)
+    })
+  }
+
   /** The numbers that lie over the controls of all programs. */
   async marks(): Promise<readonly string[]> {
     const pages = this.browser?.contexts().flatMap((context) => context.pages()) ?? []

@@ -139,15 +139,7 @@ test('A tour outlives a crash of the panel’s page', async () => {
   await press(1)
   await press(2)
   await stepIs(3)
-  const crashed = panel.waitForEvent('crash')
-  const link = await panel.context().newCDPSession(panel)
-  link.send('Page.crash').catch(() => undefined)
-  await crashed
-  // Whoever looks at the windows too early doesn't see the page that takes its place.
-  panel = await eventually('The panel again', async () => {
-    await norvanta.attach()
-    return norvanta.window('/panel', 2000).catch(() => undefined)
-  })
+  panel = await norvanta.losePage(panel, '/panel')
   main = await norvanta.window()
   await panel.getByRole('button', { name: 'Expand' }).or(panel.getByText('Step 3 of 5')).first().waitFor()
   const { tip } = await stepIs(3)

@@ -25,10 +25,10 @@ declare const window: { readonly norvanta: Bridge }
 let norvanta: Norvanta
 let panel: Page
 
-const start = async (options?: StartOptions) => {
+const start = async (options?: StartOptions, ...args: string[]) => {
   const machine = await installSignedIn(options)
   ;({ norvanta } = machine)
-  await norvanta.start()
+  await norvanta.start(...args)
   panel = await norvanta.window('/panel')
   await panel.getByRole('button', { name: 'Expand' }).waitFor()
   return machine.person
@@ -343,6 +343,24 @@ test('A text that finds no place is kept in the panel, and can be copied from th
   })
   await norvanta.onScreen('xdotool', 'key', 'Return')
   expect(await entry.printed).toBe('Hello! I wrote this with my voice.\n')
+})
+
+test('Whoever can only speak is still heard when the panel’s page was lost, and no dictated text is', async () => {
+  const person = await start({}, '--use-fake-device-for-media-stream')
+  const phone = await Phone.connect(person)
+  await panel.getByRole('button', { name: 'Expand' }).press('Enter')
+  await panel.getByRole('button', { name: 'Start Microphone' }).press('Enter')
+  await panel.getByRole('button', { name: 'Stop Microphone' }).waitFor()
+  await norvanta.window().then((main) => main.getByRole('heading', { name: 'Workspace' }).click())
+  await phone.type('Dear Ada')
+  await panel.getByRole('button', { name: /^Background Content/ }).waitFor()
+
+  panel = await norvanta.losePage(panel, '/panel')
+  await panel.getByRole('button', { name: 'Expand' }).press('Enter')
+  await panel.getByRole('button', { name: 'Stop Microphone' }).waitFor()
+  await panel.getByRole('button', { name: /^Background Content/ }).press('Enter')
+  await panel.getByRole('dialog').getByText('Dear Ada').waitFor()
+  await phone.switchOff()
 })
 
 test('A number that is written in the panel picks one of several things that a program has', async () => {

@@ -32,6 +32,7 @@ export class FakeBridge implements Bridge {
       'models-capabilities': () => ({}),
       'panel-device': () => 'computer',
       'panel-kept-texts': () => [],
+      'panel-last-hands-free': () => null,
       ...answers,
     }
     this.page = {

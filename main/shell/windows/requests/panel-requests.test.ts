@@ -1,10 +1,11 @@
 import type { WebContents } from 'electron'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { forgetListeners, invokeFromPage, sendFromPage } from '#main/shell/testing'
+import { FakeClock, forgetListeners, invokeFromPage, sendFromPage } from '#main/shell/testing'
 import { createFakeDesktop } from '../fake-windows.ts'
 import { registerPanelRequests } from './panel-requests.ts'
 
 let desktop: ReturnType<typeof createFakeDesktop>
+let clock: FakeClock
 const contentsOf = (window: { webContents: unknown }) => window.webContents as WebContents
 /** Says it as the page of this window. */
 const say = (window: { webContents: unknown }, ...[channel, ...args]: [string, ...unknown[]]) =>
@@ -13,10 +14,12 @@ const say = (window: { webContents: unknown }, ...[channel, ...args]: [string, .
 beforeEach(() => {
   desktop = createFakeDesktop()
   forgetListeners()
+  clock = new FakeClock()
   registerPanelRequests({
     windows: desktop.service,
     ownDeviceId: () => 'computer',
     returnFocus: async (appName) => appName === 'Writer',
+    clock,
   })
 })
 
@@ -56,6 +59,22 @@ test('texts that the panel keeps come back with a new page, and end with its win
   desktop.service.setSigningOut(true)
   panel.close()
   expect(await invokeFromPage('panel-kept-texts', [])).toEqual([])
+})
+
+test('a new page of the panel goes on listening, unless that may be what the last one was lost by', async () => {
+  const panel = desktop.createPanel()
+  const last = () => invokeFromPage('panel-last-hands-free', [])
+  const state = { isListening: true, isPaused: true, isDictating: false, isWatching: false }
+  expect(await last()).toBeNull()
+  say(panel, 'panel-hands-free', state)
+  expect(await last()).toEqual(state)
+  say(panel, 'panel-hands-free', state)
+  expect(await last()).toBeNull()
+  await clock.pass(60_000)
+  expect(await last()).toEqual(state)
+  await clock.pass(60_000)
+  say(panel, 'panel-hands-free', { ...state, isListening: false })
+  expect(await last()).toBeNull()
 })
 
 test('only the panel says where it takes the pointer, and what it controls', async () => {

@@ -1,15 +1,20 @@
 import type { WebContents } from 'electron'
 import { handleIpcInvoke, onIpcEvent, onPanelEvent, sendToRenderer } from '#main/shell/ipc'
-import type { PanelLaunch } from '#shared/ipc'
+import type { HandsFreeState, PanelLaunch } from '#shared/ipc'
+import { type Clock, systemClock } from '#shared/lib'
 import type { KeptText } from '#shared/outputs'
 import { REFOCUS_MAIN, type WindowManagementService } from '../window-management-service.ts'
 import { pressSettled } from './focus-return.ts'
+
+/** A page that is lost again by then may be lost by what it listens or watches with. */
+const PROVEN_MS = 60_000
 
 interface PanelServices {
   readonly windows: WindowManagementService
   /** Tells this computer's own device, which a new panel controls. */
   ownDeviceId(): string | undefined
   returnFocus(appName: string | null): Promise<boolean>
+  readonly clock?: Clock
 }
 
 /** Where a panel begins that this process opens by itself: with this computer's own device. */
@@ -17,15 +22,24 @@ export const ownPanelRoute = (deviceId: string, takesKeyboard = true): string =>
   `/overlay/devices/${deviceId}/panel?noToolbar=true${takesKeyboard ? '' : `&${REFOCUS_MAIN}`}`
 
 /** Answers what the panel needs of its window, and those who want the panel. */
-export const registerPanelRequests = ({ windows, ownDeviceId, returnFocus }: PanelServices): void => {
+export const registerPanelRequests = ({
+  windows,
+  ownDeviceId,
+  returnFocus,
+  clock = systemClock,
+}: PanelServices): void => {
   let controlled: { readonly panel: WebContents; readonly deviceId: string } | null = null
   let waitingLaunch: PanelLaunch | null = null
   let isLeaving = false
   /** What people dictated outlives the panel's page, which may crash, and ends with its window. */
   let keptTexts: readonly KeptText[] = []
+  /** Whoever can only speak could never switch voice on again. */
+  let handsFree: HandsFreeState | null = null
+  let broughtBackAt = Number.NEGATIVE_INFINITY
   windows.panelWindowCloseHandlers.push(() => {
     controlled = null
     keptTexts = []
+    handsFree = null
   })
 
   onPanelEvent(windows, 'panel-solid-areas', (_event, areas) => windows.setSolidPanelAreas(areas))
@@ -34,6 +48,15 @@ export const registerPanelRequests = ({ windows, ownDeviceId, returnFocus }: Pan
     keptTexts = texts
   })
   handleIpcInvoke('panel-kept-texts', () => keptTexts)
+  onPanelEvent(windows, 'panel-hands-free', (_event, state) => {
+    handsFree = state
+  })
+  handleIpcInvoke('panel-last-hands-free', () => {
+    const isUsed = handsFree?.isListening || handsFree?.isWatching
+    if (!isUsed || clock.now() - broughtBackAt < PROVEN_MS) return null
+    broughtBackAt = clock.now()
+    return handsFree
+  })
   handleIpcInvoke('panel-blur', (_event, appName) => returnFocus(appName))
   onIpcEvent('panel-focus', () => {
     isLeaving = false

@@ -5,6 +5,7 @@ import { MemoryRouter, Route, Routes, useLocation } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
 import { useCurrentUserStore } from '#renderer/session'
+import { useVoiceCommandsStore } from '#renderer/speech'
 import { FakeBridge, sampleDevice, sampleProfile, sampleUser } from '#renderer/testing'
 import { publish } from '#shared/events'
 import { useDesktopPanelStore } from '../store/index.ts'
@@ -12,6 +13,7 @@ import {
   executePanelCommand,
   useCurrentDeviceFetchingOverlay,
   useDeviceAutoStart,
+  useHandsFree,
   useRemoteDeviceCommands,
 } from './index.ts'
 
@@ -115,6 +117,22 @@ test('a device that leaves the account gives the panel back to this computer', a
   act(() => useDeviceStore.getState().setDevices([sampleDevice('computer')]))
   await waitFor(() => expect(useCurrentDeviceStore.getState().id).toBe('computer'))
   screen.getByText('/overlay/devices/computer/panel')
+})
+
+test('whoever was listened to is listened to again by the page that takes the place of a lost one', async () => {
+  const last = { isListening: true, isPaused: true, isDictating: false, isWatching: false }
+  main = new FakeBridge({ 'panel-last-hands-free': () => last })
+  Object.assign(window, { norvanta: main })
+  renderHook(() => useHandsFree())
+  await waitFor(() => expect(useDesktopPanelStore.getState().isVoiceRunning).toBe(true))
+  expect(useVoiceCommandsStore.getState().isPaused).toBe(true)
+  useVoiceCommandsStore.getState().resumeListening()
+  useDesktopPanelStore.getState().toggleVoiceRunning()
+  expect(sent('panel-hands-free').map(({ args }) => args[0])).toEqual([
+    last,
+    { ...last, isPaused: false },
+    { ...last, isPaused: false, isListening: false },
+  ])
 })
 
 test('a device that wants it is listened for and watched for, each time the panel comes to it', () => {

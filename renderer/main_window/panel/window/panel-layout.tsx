@@ -15,6 +15,7 @@ import { tellFavorites } from '../control-tab/index.ts'
 import {
   useCurrentDeviceFetchingOverlay,
   useDeviceAutoStart,
+  useHandsFree,
   useRemoteDeviceCommands,
 } from '../device/index.ts'
 import { useKeyboardWorkerStatus } from '../keyboard/index.ts'
@@ -56,6 +57,7 @@ export const PanelLayout = () => {
   useHoldToDictateSession()
   usePanelLaunchQueryParams()
   useDeviceAutoStart()
+  useHandsFree()
   usePanelTextTasks()
   useTextNews()
   useWorkflowIpcListener()
