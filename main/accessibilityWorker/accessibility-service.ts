@@ -239,9 +239,9 @@ export class AccessibilityService {
       const data = all.filter(({ name }) => isNameBesideBrackets(name, variations))
       if (data.length > 0) return { resultType: ResultType.Ok, data }
     }
-    let end = Date.now() + SETTLING_MS
+    let end = systemClock.now() + SETTLING_MS
     let isToldMissing = false
-    while (isMissing() && Date.now() < end) {
+    while (isMissing() && systemClock.now() < end) {
       if (!ignoresNorvanta && this.#isNorvantaInFront) {
         const types = variations.map(() => QueryType.Name)
         const all = await this.#native.getInteractiveElements?.(scope, types, variations)
@@ -250,7 +250,7 @@ export class AccessibilityService {
         if (!isToldMissing) {
           this.#callbacks.eventCallback({ type: 'missing-names', params: variations })
           isToldMissing = true
-          end = Date.now() + SETTLING_MS
+          end = systemClock.now() + SETTLING_MS
         }
       }
       await wait(systemClock, LOOK_AGAIN_MS)

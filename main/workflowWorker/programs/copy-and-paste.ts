@@ -26,8 +26,8 @@ const copiedText = async ({ callHost, signal }: ToolContext): Promise<string | n
     return (await callHost('read-selected-text')) || null
   const before = textOf(await callHost('read-clipboard'))
   if (!(await callHost('press-keys', [mainModifier(), 'c']))) return null
-  const end = Date.now() + COPY_TIME_MS
-  while (Date.now() < end) {
+  const end = systemClock.now() + COPY_TIME_MS
+  while (systemClock.now() < end) {
     await wait(systemClock, LOOK_EVERY_MS, signal)
     const now = textOf(await callHost('read-clipboard'))
     if (now && now !== before) return now

@@ -16,13 +16,13 @@ const comesToFront = async (
   before: string | undefined,
 ): Promise<boolean> => {
   // Our own windows never count as the program in front.
-  const end = Date.now() + (isNorvanta(name) ? 0 : APP_SETTLE_MS)
+  const end = systemClock.now() + (isNorvanta(name) ? 0 : APP_SETTLE_MS)
   do {
     const now = (await callHost('get-app-in-front'))?.appName
     // Some windows bear another name than their program, and then only the change tells.
     if (now !== undefined && (now !== before || findAppName(name, [now]))) return true
     await wait(systemClock, LOOK_EVERY_MS, signal)
-  } while (Date.now() < end)
+  } while (systemClock.now() < end)
   return false
 }
 

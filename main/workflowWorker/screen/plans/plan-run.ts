@@ -1,5 +1,5 @@
 import type { BuiltInToolName } from '#shared/automation'
-import { inOneLine } from '#shared/lib'
+import { inOneLine, systemClock } from '#shared/lib'
 import { buildScreenText, describeUiState, type ScreenRef } from '#shared/screen-summary'
 import { noteReadingInFront } from '../../consent/index.ts'
 import { contentPreview, savedContentOf } from '../../content/index.ts'
@@ -232,13 +232,13 @@ export class PlanRun {
 
   async #waitForPlanState(expect: Expectation): Promise<string | null> {
     const { screen, signal } = this.#context
-    const end = Date.now() + PLAN_STATE_MS
+    const end = systemClock.now() + PLAN_STATE_MS
     for (;;) {
       const { changeCount } = screen
       const blocked = await this.#isBlocked()
       if (blocked !== null) return blocked
       const unmet = unmetExpectation(await captureScreen(this.#context, OUTLINE_NODES), expect)
-      if (unmet === null || Date.now() >= end) return unmet
+      if (unmet === null || systemClock.now() >= end) return unmet
       await screen.waitForChange(changeCount, LOOK_AGAIN_MS)
       signal.throwIfAborted()
     }

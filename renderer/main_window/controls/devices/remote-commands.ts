@@ -1,4 +1,5 @@
 import type { CommandThrottleRules, Macro, ThrottleWarning } from '#shared/devices'
+import { systemClock } from '#shared/lib'
 import { applyMacroJitter, enforceRequiredPauses, validateIncompatibleActions } from './throttle.ts'
 
 type Warn = (warning: ThrottleWarning) => void
@@ -32,7 +33,7 @@ export class SendTimes {
   readonly #times = new Map<string, number[]>()
   readonly #clock: () => number
 
-  constructor(clock: () => number = Date.now) {
+  constructor(clock: () => number = systemClock.now) {
     this.#clock = clock
   }
 

@@ -107,3 +107,14 @@ test('a device gets so many commands in a second and in a minute, each device fo
   expect(sendAt(1001, 'lamp')).toBe(true)
   expect(times.note('lamp', {})).toBe(true)
 })
+
+test('whoever sets the computer’s clock back can go on giving commands', () => {
+  vi.useFakeTimers({ now: 3_600_000 })
+  const times = new SendTimes()
+  const rules = { maximumCommandsPerMinute: 1 }
+  expect(times.note('tv', rules)).toBe(true)
+  vi.setSystemTime(0)
+  expect(times.note('tv', rules)).toBe(false)
+  vi.advanceTimersByTime(60_000)
+  expect(times.note('tv', rules)).toBe(true)
+})
