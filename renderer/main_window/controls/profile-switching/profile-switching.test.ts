@@ -77,6 +77,17 @@ it('the profile follows the program in front, and asks for each once', async () 
   ])
 })
 
+it('the profile follows once the cloud can be reached again', async () => {
+  const { updateDeviceProfile } = deviceEndpoints
+  cloud.answer(updateDeviceProfile, ApiResult.NoResponse())
+  main.emit('foreground-app', 'excel')
+  await vi.waitFor(() => expect(cloud.callsOf(updateDeviceProfile)).toHaveLength(1))
+  cloud.answer(updateDeviceProfile, sampleDevice('computer', { currentProfile: numbers }))
+  main.emit('foreground-app', 'chess')
+  main.emit('foreground-app', 'excel')
+  await vi.waitFor(() => expect(running()).toBe('Numbers'))
+})
+
 it('a profile that is asked for by name stays until the person is in a program of its own', async () => {
   main.emit('norvanta-change-profile', 'number')
   await vi.waitFor(() => expect(told()).toEqual([['controls-profile-changed', 'Numbers']]))

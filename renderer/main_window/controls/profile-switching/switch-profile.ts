@@ -46,8 +46,10 @@ export const switchProfileForApp = async (appName: string): Promise<void> => {
   if (!profile) return
   // What they asked for by name is what this program has anyway: their wish has had its time.
   if (runs(profile)) return fallbackToDeviceSwitching()
-  if (!isAutoProfileSwitchingDisabled() && (await giveProfile(profile)))
-    sendFromRenderer('controls-profile-followed', profile.name)
+  if (isAutoProfileSwitchingDisabled()) return
+  if (await giveProfile(profile)) sendFromRenderer('controls-profile-followed', profile.name)
+  // The cloud was out of reach, and is asked again when they come back to the program.
+  else updateCurrentAppName('')
 }
 
 /** Somebody asked for a profile by its name, more or less. From then on it stays, until they work in a
