@@ -168,6 +168,21 @@ test('the worker comes with the first warm-up, once', async () => {
   expect([statuses().at(-1), sent('initialize').length]).toEqual(['idle', 1])
 })
 
+test('a warm-up that somebody ends is no failure, however far it was', async () => {
+  for (const isStarted of [false, true]) {
+    const warmed = channel.warmUp({ requestId: 'warm' })
+    await until(() => forks.processes.length).toBe(isStarted ? 2 : 1)
+    if (isStarted) {
+      say({ type: 'ready' })
+      await until(() => sent('initialize').length).toBe(1)
+    }
+    const ended = channel.terminateProcess()
+    forks.latest().emit('exit', 0)
+    await Promise.all([warmed, ended])
+    expect([statuses().at(-1), toldOf('error')]).toEqual(['terminated', []])
+  }
+})
+
 test.each<[string, () => unknown]>([
   ['is done', () => report('a', { status: 'completed', message: 'Done' })],
   ['was stopped', () => channel.terminateProcess({ stoppedByUser: true })],

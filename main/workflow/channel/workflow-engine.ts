@@ -283,7 +283,10 @@ export class WorkflowEngine {
 
   #prepare(request: EngineRequest, isExplicit: boolean): Preparation {
     const control = new AbortController()
-    const done = this.#getReady(request, isExplicit, control.signal)
+    const done = this.#getReady(request, isExplicit, control.signal).catch((error: unknown) => {
+      // What fails because it was ended is no failure.
+      throw control.signal.aborted ? new SupersededError() : error
+    })
     const preparation = { isExplicit, control, done }
     this.#preparation = preparation
     const end = () => {
