@@ -170,6 +170,25 @@ test('whoever has spoken doesn’t wait for a lost server for long', async () =>
   expect(taken(), 'The recogniser knows no other language').toEqual(['Whisper: error', { heard: '' }])
 })
 
+test('whoever begins again while a lost server comes back is written down', async () => {
+  await begin()
+  let answerServer = (_context: WhisperContext) => {}
+  const server = new Promise<WhisperContext>((resolve) => (answerServer = resolve))
+  ensureServer = () => server
+  say('one')
+  tell({ type: 'server-unavailable', message: 'ECONNRESET' })
+  await clock.pass(10_000)
+  channel.end()
+  const isBack = channel.ensureInitialized()
+  say('two')
+  taken()
+  answerServer(context)
+  await isBack
+  await workerIsReady()
+  answer('Two.')
+  expect(taken()).toEqual(['Whisper: ready', 'Two.', 'typed Two.'])
+})
+
 test('a text that comes late is kept', async () => {
   await begin()
   say('one')

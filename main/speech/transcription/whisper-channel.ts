@@ -53,7 +53,7 @@ export class WhisperChannel {
   #cancelPatience: () => void = () => undefined
   /** From its start until it is to end. */
   #hasWorker = false
-  /** Replaced by each start, so that one that was given up changes nothing. */
+  /** Replaced by each start and end, so that what was given up by then changes nothing. */
   #loading = {}
 
   constructor(parts: ChannelParts) {
@@ -204,10 +204,12 @@ export class WhisperChannel {
   }
 
   async #initializeWorker(): Promise<void> {
+    const loading = this.#loading
     try {
-      this.#worker.postMessage({ type: 'initialize', ...(await this.#parts.transcriber.ensureServer()) })
+      const context = await this.#parts.transcriber.ensureServer()
+      if (this.#loading === loading) this.#worker.postMessage({ type: 'initialize', ...context })
     } catch (error) {
-      this.#fail(error)
+      if (this.#loading === loading) this.#fail(error)
     }
   }
 
@@ -229,14 +231,16 @@ export class WhisperChannel {
   /** The worker sends the utterance again that the server took with it. */
   async #recoverServer(reason: string): Promise<void> {
     this.#losePatience()
+    const loading = this.#loading
     try {
       const context = await this.#parts.transcriber.reconnect(reason)
+      if (this.#loading !== loading) return
       this.#worker.postMessage({ type: 'change-context', ...context })
       if (this.#status !== 'initializing') return
       this.#tellReady()
       this.#begin()
     } catch (error) {
-      this.#fail(error)
+      if (this.#loading === loading) this.#fail(error)
     }
   }
 
