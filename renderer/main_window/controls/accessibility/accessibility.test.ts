@@ -97,6 +97,16 @@ describe('other programs', () => {
     expect(asked()).toEqual(['accessibility-initialize'])
   })
 
+  it('are followed again also for somebody who comes back at once', () => {
+    const { rerender } = renderHook(() => useAccessibilityBridge())
+    main.emit('accessibility-status', { status: 'ready', message: JSON.stringify(app('Writer')) })
+    for (const device of ['console', 'computer']) {
+      workWith(device)
+      rerender()
+    }
+    expect(asked().at(-1)).toBe('accessibility-initialize')
+  })
+
   it('are clicked by name, and a number picks one of several', async () => {
     renderHook(() => useAccessibilityBridge())
     const isNumberAwaited = () => useVoiceMouseStore.getState().isVoiceMouseMode

@@ -173,9 +173,7 @@ export const useAccessibilityBridge = (pressFirst?: PressFirst): void => {
   useEffect(() => followMainProcess(pressFirst), [pressFirst])
   useEffect(() => {
     if (!deviceId || isPlatformSupportedRef.current === false) return
-    const { isInitialized } = useAccessibilityStore.getState()
-    if (deviceId === virtualDeviceId) {
-      if (!isInitialized) sendFromRenderer('accessibility-initialize')
-    } else if (isInitialized) sendFromRenderer('accessibility-terminate')
+    // What was asked for last may still be on its way, so the status doesn't tell whether this is needed.
+    sendFromRenderer(deviceId === virtualDeviceId ? 'accessibility-initialize' : 'accessibility-terminate')
   }, [deviceId, virtualDeviceId])
 }
