@@ -193,6 +193,8 @@ test('a run that is stopped ends at once, and what arrives late changes nothing'
 
   // The next run waits for the end of this one's worker, and hears what that had to say.
   channel.start({ requestId: 'b', goal: 'Go on', continuation: true })
+  say({ type: 'call', callbackId: '2', call: { name: 'type-text', args: ['Yours, Bob'] } })
+  expect(acted[1]?.[1].aborted, 'it would be typed for the next one').toBe(true)
   const messages = [{ type: 'human', data: { content: 'Do a' } }] as const
   say({ type: 'event', event: { type: 'conversation', requestId: 'a', messages } })
   const trace = [

@@ -266,7 +266,9 @@ export class WorkflowChannel implements ModelUser {
   }
 
   receive(message: WorkflowWorkerMessage): void {
-    if (message.type === 'call') void this.#calls.answer(message, this.#run?.signal ?? AbortSignal.abort())
+    // Before a run has reached the worker, whatever is asked for there belongs to one that is over.
+    const run = this.#run?.isWorking ? this.#run.signal : AbortSignal.abort()
+    if (message.type === 'call') void this.#calls.answer(message, run)
     else if (message.type === 'cancel-call') this.#calls.cancel(message.callbackId)
     else if (message.type === 'status') this.#receiveStatus(message.update)
     else if (message.type === 'event') this.#receiveEvent(message.event)
