@@ -65,7 +65,9 @@ test('a split button shows the choice, or what its owner says it is', () => {
       fireEvent.pointerDown(button as HTMLElement)
       fireEvent.click(button as HTMLElement, { detail })
     }
-    fireEvent.click(screen.getByRole('menuitemradio', { name: 'two' }))
+    const option = () => screen.getByRole('menuitemradio', { name: 'two' })
+    fireEvent.pointerDown(option())
+    fireEvent.click(option())
     return document.querySelector('.split-button-primary')?.textContent
   }
   const { rerender } = render(inWindow(<SplitButton options={['one', 'two']} onSelect={onSelect} />))
@@ -73,7 +75,8 @@ test('a split button shows the choice, or what its owner says it is', () => {
   expect(onSelect).toHaveBeenLastCalledWith('two', 1)
   expect(screen.queryByRole('menu')).toBeNull()
 
-  rerender(inWindow(<SplitButton options={['one', 'two']} onSelect={onSelect} selectedIndex={0} />))
+  const elsewhere = { selectedIndex: 0, menuContainer: document.body }
+  rerender(inWindow(<SplitButton options={['one', 'two']} onSelect={onSelect} {...elsewhere} />))
   expect(choose()).toBe('one')
   expect(onSelect).toHaveBeenCalledTimes(2)
 

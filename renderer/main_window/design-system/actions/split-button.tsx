@@ -84,15 +84,16 @@ const SplitButton = <Option,>({
   const selectedIndex = props.selectedIndex ?? ownIndex
   const selected = options[selectedIndex]
 
-  // A press on the group toggles; one anywhere else closes.
+  // A press on the group toggles, and one on the menu chooses, wherever that stands. One anywhere else closes.
   useEffect(() => {
     if (!isOpen) return
     const closeFromOutside = ({ target }: PointerEvent) => {
-      if (!group.current?.contains(target as Node)) setIsOpen(false)
+      const own = [group.current, document.getElementById(menuId)]
+      if (!own.some((element) => element?.contains(target as Node))) setIsOpen(false)
     }
     document.addEventListener('pointerdown', closeFromOutside, true)
     return () => document.removeEventListener('pointerdown', closeFromOutside, true)
-  }, [isOpen])
+  }, [isOpen, menuId])
 
   const toggle = () => {
     if (!isOpen) onOpen?.()
