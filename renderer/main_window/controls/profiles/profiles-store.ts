@@ -87,6 +87,15 @@ export const useProfilesStore = create<ProfilesState>()((set, get) => {
     hold(profiles)
     writeCopy(DEVICE_PROFILES, get().profiles)
   }
+  /**
+   * Has devices stop what they no longer may run: it was deleted, here or elsewhere, or belongs to an organization
+   * that the person has left.
+   */
+  const tellGone = (before: readonly UserDeviceProfile[]) => {
+    const { profiles } = get()
+    for (const profile of before)
+      if (!profiles.some(({ id }) => id === profile.id)) publish('profileDeleted', { profile })
+  }
   const update = (profile: UserDeviceProfile) => {
     const { profiles } = get()
     const held = profiles.find(({ id }) => id === profile.id)
@@ -112,8 +121,10 @@ export const useProfilesStore = create<ProfilesState>()((set, get) => {
       news.during(async (takeAgain) => {
         const result = await ask(cloud().profiles.getDeviceProfiles(), 'Error getting profiles')
         if (result.resultType === 'Ok' && result.data) {
+          const before = get().profiles
           keep(result.data)
           takeAgain()
+          tellGone(before)
         }
         return result
       }),
@@ -129,11 +140,11 @@ export const useProfilesStore = create<ProfilesState>()((set, get) => {
     updateProfile: (profile) => news.take(() => update(profile)),
     removeLocalProfile: (id) =>
       news.take(() => {
-        const [deleted] = get().profiles.filter((profile) => profile.id === id)
-        if (!deleted) return
-        // Wherever it was deleted, a device that runs it has to stop.
-        publish('profileDeleted', { profile: deleted })
-        keep(get().profiles.filter((profile) => profile !== deleted))
+        const before = get().profiles
+        const left = before.filter((profile) => profile.id !== id)
+        if (left.length === before.length) return
+        keep(left)
+        tellGone(before)
       }),
     async deleteProfile(id, isSilent = false) {
       const success = isSilent ? undefined : 'common:profile.deleted'

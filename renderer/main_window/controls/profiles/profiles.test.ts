@@ -141,7 +141,7 @@ test('what changes while the cloud is asked for the profiles outlives its older 
   ])
 })
 
-test('a profile that goes is told of once, whether this window deleted it or another device', async () => {
+test('a profile that goes is told of once, however it goes', async () => {
   const told = vi.fn()
   const end = subscribe('profileDeleted', ({ profile }) => told(profile.id))
   cloud.answer(profileEndpoints.deleteProfile, () => {
@@ -152,6 +152,14 @@ test('a profile that goes is told of once, whether this window deleted it or ano
   await own.deleteProfile('games')
   own.removeLocalProfile('letters')
   expect(told.mock.calls.flat()).toEqual(['games', 'letters'])
+  // One of an organization that the person has left is missing in the cloud's next list, unlike one that is new.
+  for (const name of ['Reception', 'Mail']) own.addProfile(sampleProfile(name))
+  cloud.answer(profileEndpoints.getDeviceProfiles, () => {
+    own.addProfile(sampleProfile('Chat'))
+    return [sampleProfile('Mail')]
+  })
+  await own.getProfiles()
+  expect(told.mock.calls.flat()).toEqual(['games', 'letters', 'reception'])
   end()
 })
 
