@@ -265,6 +265,21 @@ test('what one admin writes about the organization keeps what another changed me
   )
 })
 
+test('whoever is no admin any more is neither offered to save nor asked about it', async () => {
+  open('/org/school/settings', 'isAdmin')
+  await screen.findByRole('textbox', { name: 'Organization Name' })
+  write('Organization Name', 'Lakeside')
+  const { memberships, takeMemberships } = useOrganizationStore.getState()
+  const change = (isAdmin: boolean) =>
+    act(() => takeMemberships(memberships.map((membership) => ({ ...membership, isAdmin }))))
+  change(false)
+  expect(screen.queryByRole('textbox')).toBeNull()
+  const [save] = screen.queryAllByRole('button', { name: 'Save' })
+  expect(save?.getAttribute('aria-disabled') ?? 'true').toBe('true')
+  await act(() => router.navigate('/'))
+  await screen.findByText('Home')
+})
+
 test('whoever leaves keeps what could not be saved', async () => {
   const saving = () => cloud.callsOf(organizationEndpoints.updateOrganization)
   cloud.answer(organizationEndpoints.updateOrganization, ApiResult.NoResponse())

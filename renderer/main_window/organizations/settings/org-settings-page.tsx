@@ -25,7 +25,9 @@ const Me = styled(SettingsGroup)`
 const OrgSettingsForm = ({ membership }: { membership: OrganizationMembership }) => {
   const { t } = useTranslation()
   const { organization, isAdmin } = membership
-  const { edited, isNameMissing, hasChanges, change, discard, save } = useOrgDetailsEditor(organization)
+  const { edited, isNameMissing, change, discard, save, ...editor } = useOrgDetailsEditor(organization)
+  // Whoever stops being an admin in the middle of it can't save any more, and needn't be asked.
+  const hasChanges = isAdmin && editor.hasChanges
   return (
     <OrgPage
       title={t('common:organization.settings.title')}
