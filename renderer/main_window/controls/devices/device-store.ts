@@ -18,7 +18,7 @@ import {
 import { createUUID, initializeQueue } from '#shared/lib'
 import { type DisplayLocale, i18n } from '#shared/localization'
 import { readDeviceCopies, removeDeviceCopies, writeDevices, writeDeviceToken } from './device-copies.ts'
-import { SendTimes, shapeMacro } from './remote-commands.ts'
+import { SendOrder, SendTimes, shapeMacro } from './remote-commands.ts'
 
 type TryCommand = (command: string, profile: UserDeviceProfile) => boolean | Promise<boolean>
 type TryGlobalControl = (command: string, control: CustomControl) => boolean | Promise<boolean>
@@ -113,6 +113,7 @@ export const deviceInitiatorRef = { current: createUUID() }
 /** The devices of the account, and the road to those that are somewhere else. */
 export const useDeviceStore = create<DeviceState>()((set, get) => {
   let sendTimes = new SendTimes()
+  const sends = new SendOrder()
   let tryCommand: TryCommand | null = null
   let tryGlobalControl: TryGlobalControl | null = null
   const throttleWarningHandlers: ThrottleWarningHandler[] = []
@@ -249,12 +250,14 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
         warn('commandCount')
         return false
       }
-      const { devices: client } = cloud()
-      const { data: access } = await client.getDeviceToken(id)
-      if (!access) return false
       const issued = shaped && { ...shaped, issuedAt: new Date().toISOString() }
-      const { resultType } = await client.sendDeviceCommand(id, command, access.token, issued)
-      return resultType === 'Ok'
+      return sends.run(id, command, async (isWanted) => {
+        const { devices: client } = cloud()
+        const { data: access } = await client.getDeviceToken(id)
+        if (!access || !isWanted()) return false
+        const { resultType } = await client.sendDeviceCommand(id, command, access.token, issued)
+        return resultType === 'Ok'
+      })
     },
     stopAllOutputs: async (id, profile) =>
       id === get().virtualDeviceId

@@ -126,6 +126,36 @@ test('another device gets a command as its rules allow, and only an answer count
   devices.removeThrottleWarningHandlers()
 })
 
+test('words reach another device in their order, and nothing comes after a stop that it was to end', async () => {
+  hold(sampleDevice('tv'))
+  const answers: (() => void)[] = []
+  cloud
+    .answer(deviceEndpoints.getDeviceToken, async () => {
+      await new Promise<void>((resolve) => answers.push(resolve))
+      return { token: 'its own' }
+    })
+    .answer(deviceEndpoints.sendDeviceCommand, {})
+  const send = (command: string) => devices.sendRemoteDeviceCommand('tv', command)
+  const sent = () => cloud.callsOf(deviceEndpoints.sendDeviceCommand).map(({ content }) => content.command)
+  /** The cloud answers the last question first. */
+  const answer = async (count: number) => {
+    await vi.waitFor(() => expect(answers).toHaveLength(count))
+    for (const each of answers.splice(0).reverse()) each()
+  }
+  const words = ['Dear', 'Ben'].map(send)
+  await answer(1)
+  await answer(1)
+  expect(await Promise.all(words)).toEqual([true, true])
+  expect(sent()).toEqual(['Dear', 'Ben'])
+
+  const walk = send('walk')
+  await vi.waitFor(() => expect(answers).toHaveLength(1))
+  const others = ['walk on', 'stop_all_outputs'].map(send)
+  await answer(2)
+  expect(await Promise.all([walk, ...others])).toEqual([false, false, true])
+  expect(sent()).toEqual(['Dear', 'Ben', 'stop_all_outputs'])
+})
+
 test('profiles follow programs only where the device wants it and nobody chose one by hand', () => {
   hold(sampleDevice('computer', { isAutoProfileSwitchingEnabled: true }), sampleDevice('phone'))
   useDeviceStore.setState({ virtualDeviceId: 'computer' })
