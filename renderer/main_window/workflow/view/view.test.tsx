@@ -54,7 +54,12 @@ See https://a.test/page.
 test.each([
   ['nested deeper than anybody writes', '> '.repeat(3000)],
   ['nested in lists', '+ '.repeat(3000)],
+  ['nested in lists by dashes', `${'- '.repeat(3000)}end`],
+  ['nested in lists by numbers', `> ${'1. '.repeat(3000)}end`],
+  ['nested behind what only looks like code', `        \`\`\`\n${'>'.repeat(19_000)}`],
+  ['nested a little in each line', `${'- '.repeat(20)}end\n`.repeat(400)],
   ['as long as a file', '**word** '.repeat(40_000)],
+  ['full of comments without an end', '<!--'.repeat(250_000)],
 ])('a text that is %s is shown as it is, at once', (_, text) => {
   const began = workedMs()
   const { container } = show(<WorkflowMarkdownView content={text} />)

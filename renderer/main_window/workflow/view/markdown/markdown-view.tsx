@@ -36,6 +36,19 @@ class FallBack extends Component<FallBackProps, { hasFailed: boolean }> {
 const passAddress = (address: string): string =>
   address.startsWith(HELP_LINK_SCHEME) ? address : defaultUrlTransform(address)
 
+/** Looks once for each end: of a page that only opens comments, a pattern would look through the rest again and again. */
+const withoutComments = (text: string): string => {
+  const kept: string[] = []
+  let from = 0
+  for (;;) {
+    const start = text.indexOf('<!--', from)
+    const end = start < 0 ? -1 : text.indexOf('-->', start + 4)
+    if (end < 0) return `${kept.join('')}${text.slice(from)}`
+    kept.push(text.slice(from, start))
+    from = end + 3
+  }
+}
+
 interface WorkflowMarkdownViewProps {
   content: string
   /** In the place of the usual elements. */
@@ -44,7 +57,7 @@ interface WorkflowMarkdownViewProps {
 
 /** What the assistant wrote, or read. Comments in it are meant for itself. */
 export const WorkflowMarkdownView = memo(({ content, components }: WorkflowMarkdownViewProps) => {
-  const text = content.replace(/<!--[\s\S]*?-->/g, '').trimEnd()
+  const text = withoutComments(content).trimEnd()
   const asWritten = <AsWritten text={text} />
   const prepared = isReadableMarkdown(text) ? fenceJsonBlocks(text) : ''
   if (!prepared || !isReadableMarkdown(prepared)) return asWritten
