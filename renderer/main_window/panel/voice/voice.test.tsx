@@ -2,7 +2,7 @@
 import { cleanup, render, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
-import { useCurrentDeviceStore } from '#renderer/controls'
+import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
 import { useCurrentUserStore } from '#renderer/session'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { FakeBridge, FakeEars, sampleDevice, sampleProfile } from '#renderer/testing'
@@ -54,6 +54,24 @@ test('people change voice with their own words', async () => {
   const state = { enabled: true, listening: false, dictationMode: false, paused: false, transitioning: false }
   await expect.poll(() => reports().at(-1)?.args).toEqual([state])
   expect(reports().length, 'Several changes at once are one').toBeLessThan(3)
+})
+
+test('a pause ends what commands do, and no text that was dictated before it', async () => {
+  const stopped: unknown[] = []
+  let isUnderway = false
+  Object.assign(window, { norvanta: new FakeBridge({ 'output-is-underway': () => isUnderway }) })
+  useDeviceStore.setState({ virtualDeviceId: 'computer' })
+  useCurrentDeviceStore.setState({ tryCommandHandlers: [(command) => stopped.push(command) > 0] })
+  const pause = async () => {
+    main.emit('norvanta-pause-voice-controls')
+    await new Promise((resolve) => setTimeout(resolve, 10))
+    main.emit('norvanta-resume-voice-controls')
+  }
+  await pause()
+  expect(stopped).toEqual([])
+  isUnderway = true
+  await pause()
+  expect(stopped).toHaveLength(1)
 })
 
 test('whoever folded the panel up is told that no microphone hears them, once', async () => {
