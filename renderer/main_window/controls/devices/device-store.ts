@@ -1,6 +1,7 @@
 import { create } from 'zustand'
 import { cloud, ListNews } from '#renderer/session'
 import { ApiResult, type ResultError } from '#shared/cloud'
+import { matchRecords } from '#shared/command-engine'
 import { StopAllOutputsCommand } from '#shared/commands'
 import {
   type CommandThrottleRules,
@@ -18,7 +19,7 @@ import {
 import { createUUID, initializeQueue } from '#shared/lib'
 import { type DisplayLocale, i18n } from '#shared/localization'
 import { readDeviceCopies, removeDeviceCopies, writeDevices, writeDeviceToken } from './device-copies.ts'
-import { SendOrder, SendTimes, shapeMacro } from './remote-commands.ts'
+import { HeldKeys, SendOrder, SendTimes, shapeMacro } from './remote-commands.ts'
 
 type TryCommand = (command: string, profile: UserDeviceProfile) => boolean | Promise<boolean>
 type TryGlobalControl = (command: string, control: CustomControl) => boolean | Promise<boolean>
@@ -114,6 +115,7 @@ export const deviceInitiatorRef = { current: createUUID() }
 export const useDeviceStore = create<DeviceState>()((set, get) => {
   let sendTimes = new SendTimes()
   const sends = new SendOrder()
+  const heldKeys = new HeldKeys()
   let tryCommand: TryCommand | null = null
   let tryGlobalControl: TryGlobalControl | null = null
   const throttleWarningHandlers: ThrottleWarningHandler[] = []
@@ -232,7 +234,16 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
     },
 
     isDesktopApp: (deviceTypeId) => deviceTypeId === TavicorDesktopVirtualDeviceTypeId,
-    updateOutputDeviceId: (outputDeviceId) => set({ outputDeviceId }),
+    updateOutputDeviceId(outputDeviceId) {
+      const { outputDeviceId: before, sendRemoteDeviceCommand } = get()
+      set({ outputDeviceId })
+      if (!before || before === outputDeviceId) return
+      // Nobody steers that device from here any more, so nobody would let go of them.
+      const keys = heldKeys.take(before)
+      const command = i18n.t('common:event.keyRelease.title')
+      const release: Macro = { commands: [command], events: [{ eventType: 'KeyRelease', keys }] }
+      if (keys.length > 0) void sendRemoteDeviceCommand(before, command, release)
+    },
 
     async initializeDeviceTypesClientList(locale) {
       set({ deviceTypesInitializing: true })
@@ -250,6 +261,10 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
         warn('commandCount')
         return false
       }
+      // Without a macro the device runs what its own profile has for the command.
+      const { exact } = matchRecords(command.toLowerCase(), held.currentProfile?.configuration.macros)
+      for (const run of shaped ? [shaped] : exact) heldKeys.note(id, run)
+      if (command === StopAllOutputsCommand) heldKeys.take(id)
       const issued = shaped && { ...shaped, issuedAt: new Date().toISOString() }
       return sends.run(id, command, async (isWanted) => {
         const { devices: client } = cloud()

@@ -156,6 +156,42 @@ test('words reach another device in their order, and nothing comes after a stop 
   expect(sent()).toEqual(['Dear', 'Ben', 'stop_all_outputs'])
 })
 
+test('keys that are down on another device go up when the panel turns to another one', async () => {
+  const press = (name: string, eventType: 'KeyPress' | 'KeyRelease', key: string): Macro => ({
+    commands: [name],
+    events: [{ eventType, keys: [key], isKeyLatch: true }],
+  })
+  const macros = [press('Run', 'KeyPress', 'w')]
+  hold(
+    sampleDevice('computer'),
+    sampleDevice('tv', { currentProfile: sampleProfile('Games', { configuration: { macros } }) }),
+  )
+  cloud
+    .answer(deviceEndpoints.getDeviceToken, { token: 'its own' })
+    .answer(deviceEndpoints.sendDeviceCommand, {})
+  devices.updateOutputDeviceId('tv')
+  await devices.sendRemoteDeviceCommand('tv', 'run')
+  for (const [name, kind] of [
+    ['duck', 'KeyPress'],
+    ['jump', 'KeyPress'],
+    ['jump', 'KeyRelease'],
+  ] as const)
+    await devices.sendRemoteDeviceCommand('tv', name, press(name, kind, name))
+  const sent = () =>
+    cloud.callsOf(deviceEndpoints.sendDeviceCommand).map(({ content }) => content.macro?.events)
+  devices.updateOutputDeviceId('tv')
+  devices.updateOutputDeviceId('computer')
+  await vi.waitFor(() => expect(sent()).toHaveLength(5))
+  expect(sent()[4]).toEqual([{ eventType: 'KeyRelease', keys: ['w', 'duck'] }])
+
+  devices.updateOutputDeviceId('tv')
+  await devices.sendRemoteDeviceCommand('tv', 'run')
+  await devices.sendRemoteDeviceCommand('tv', 'stop_all_outputs')
+  devices.updateOutputDeviceId('computer')
+  await devices.sendRemoteDeviceCommand('tv', 'wave')
+  expect(sent()).toHaveLength(8)
+})
+
 test('profiles follow programs only where the device wants it and nobody chose one by hand', () => {
   hold(sampleDevice('computer', { isAutoProfileSwitchingEnabled: true }), sampleDevice('phone'))
   useDeviceStore.setState({ virtualDeviceId: 'computer' })

@@ -81,3 +81,28 @@ export class SendOrder {
     return road.queue.run(async () => isWanted() && (await send(isWanted)))
   }
 }
+
+/** The keys that commands of this window have left down on other devices. */
+export class HeldKeys {
+  readonly #keys = new Map<string, Set<string>>()
+
+  note(deviceId: string, { events }: Macro): void {
+    const held = this.#keys.get(deviceId) ?? new Set<string>()
+    this.#keys.set(deviceId, held)
+    for (const { eventType, keys, isKeyLatch, holdTimeMilliseconds } of events) {
+      if (eventType === 'StopOutputs') held.clear()
+      for (const key of keys ?? []) {
+        const wasHeld = held.has(key)
+        if (eventType === 'KeyRelease' || (eventType === 'KeyToggle' && wasHeld)) held.delete(key)
+        else if (eventType === 'KeyToggle' || (isKeyLatch && !holdTimeMilliseconds)) held.add(key)
+      }
+    }
+  }
+
+  /** Gives them to whoever lets go of them. */
+  take(deviceId: string): string[] {
+    const held = [...(this.#keys.get(deviceId) ?? [])]
+    this.#keys.delete(deviceId)
+    return held
+  }
+}
