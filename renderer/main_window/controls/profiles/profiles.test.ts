@@ -76,6 +76,17 @@ test('later only changes are fetched, unless the language is new or the last fet
   expect(queries().at(-1)?.modifiedDate).toBeUndefined()
 })
 
+test('changes are asked for by the cloud’s clock, since this computer’s may be wrong', async () => {
+  const dates = ['2020-01-02T10:00:00Z', '2020-01-03T10:00:00Z', undefined]
+  cloud.answer(
+    profileEndpoints.getPublicProfiles,
+    published(3).map((profile, at) => ({ ...profile, modifiedDate: dates[at] })),
+  )
+  await catalogue.loadPublicProfiles('en-us', 'Windows')
+  await catalogue.loadPublicProfiles('en-us', 'Windows')
+  expect(queries().at(-1)?.modifiedDate).toBe(dates[1])
+})
+
 test('a language that was left again brings no profiles any more', async () => {
   let answerEnglish = () => {}
   const english = new Promise<void>((resolve) => {

@@ -1,3 +1,4 @@
+import { maxBy } from 'es-toolkit'
 import { create } from 'zustand'
 import { getOnLineStatus } from '#renderer/design-system/hooks'
 import { cloud, readListCopy, writeCopy } from '#renderer/session'
@@ -44,6 +45,14 @@ const LOADING_FAILED = 'Error loading default profiles'
 
 export const byName = (profiles: readonly UserDeviceProfile[]): UserDeviceProfile[] =>
   [...profiles].sort((a, b) => a.name.localeCompare(b.name))
+
+/**
+ * Up to when changes are known, by the cloud's clock: that of this computer may be ahead, and what was changed by then
+ * would never come.
+ */
+const newestDateOf = (profiles: readonly UserDeviceProfile[]): string =>
+  maxBy([...profiles], ({ modifiedDate }) => Date.parse(modifiedDate ?? '') || 0)?.modifiedDate ??
+  new Date().toISOString()
 
 /** Profiles of the catalogue. Those that fit the user are kept on this computer. */
 export const usePublicProfilesStore = create<PublicProfilesState>()((set, get) => {
@@ -101,7 +110,7 @@ export const usePublicProfilesStore = create<PublicProfilesState>()((set, get) =
     },
 
     saveDefaultProfilesToStorage(profiles) {
-      localStorage.setItem(PROFILES_LAST_UPDATED_DATE, new Date().toISOString())
+      localStorage.setItem(PROFILES_LAST_UPDATED_DATE, newestDateOf(profiles))
       writeCopy(DEFAULT_PROFILES, profiles)
       hold(profiles)
     },
