@@ -17,7 +17,7 @@ import {
 } from '#shared/accessibility'
 import { messageOf, systemClock, wait } from '#shared/lib'
 import { Highlights } from './highlights.ts'
-import { getNameVariations, isNameBesideBrackets, isPartOfName } from './name-variations.ts'
+import { getNameVariations, isNameBesideBrackets, isPartOfName, isReadAs } from './name-variations.ts'
 import { dataOf, errorsOf, isPermissionFailure } from './native-results.ts'
 import type { WorkerEvent, WorkerStatus } from './protocol.ts'
 import { Workplace } from './workplace.ts'
@@ -236,7 +236,7 @@ export class AccessibilityService {
     const isMissing = () => dataOf(answer)?.length === 0 && !signal.aborted
     if (isMissing()) {
       const all = dataOf(await this.#lookInSight(scope)) ?? []
-      const data = all.filter(({ name }) => isNameBesideBrackets(name, variations))
+      const data = all.filter(({ name }) => isNameBesideBrackets(name, variations) || isReadAs(name, names))
       if (data.length > 0) return { resultType: ResultType.Ok, data }
     }
     let end = systemClock.now() + SETTLING_MS

@@ -299,6 +299,23 @@ describe('a click by name', () => {
     expect(module.clicked).toEqual(pressed)
   })
 
+  it.each<[written: string, said: string, withDigits?: string]>([
+    ['OK', 'okay'],
+    ['E-Mail', 'email'],
+    ['Café', 'cafe'],
+    ['50 %', 'fifty percent', '50 percent'],
+    ['$20', 'twenty dollars', '20 dollars'],
+    ['C++', 'c plus plus'],
+    ['#1', 'number one', 'number 1'],
+    ['1st floor', 'first floor', '1 floor'],
+    ['Version 2.5', 'version two point five', 'version 2 point 5'],
+    ['2026 Report', 'twenty twenty six report', '20 26 report'],
+  ])('presses "%s" for people who read it aloud as "%s"', async (written, ...said) => {
+    module.screen = ['C', '5', 'Point', 'Floor', written]
+    await click(...said.filter((name) => name !== undefined))
+    expect(module.clicked).toEqual([written])
+  })
+
   it('looks for the ways in which a name may be written, in any script', async () => {
     await click('save as')
     expect(module.searched).toEqual([

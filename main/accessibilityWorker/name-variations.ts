@@ -1,4 +1,5 @@
 import { spokenAnd } from '#shared/accessibility'
+import { plainLetters } from '#shared/lib'
 
 /** All that is neither a letter nor a digit of any script. */
 const other = /[^\p{L}\p{M}\p{N}]+/u
@@ -16,6 +17,44 @@ export const isNameBesideBrackets = (written: string, names: readonly string[]):
 }
 
 const unspaced = /[\p{scx=Han}\p{scx=Hiragana}\p{scx=Katakana}]/u
+
+/** What people say for the signs of a name, in any language and without accents. */
+const wordsForSigns: readonly (readonly [sign: string, words: string])[] = [
+  ['%', 'percent|per cent|prozent|pour ?cent|por ciento|per cento'],
+  ['+', 'plus|mas|piu'],
+  ['&', 'and|und|et|y|e'],
+  ['@', 'at|arroba|arobase|chiocciola'],
+  ['#', 'number|hashtag|hash|sharp|nummer|raute|numero|diese|almohadilla|cancelletto'],
+  ['/', 'slash|schragstrich|barra|barre'],
+  ['.', 'point|dot|punkt|punto'],
+  [',', 'comma|komma|virgule|coma|virgola'],
+  ['$', 'dollars?|dolar(?:es)?|dollari?'],
+  ['€', 'euros?'],
+  ['£', 'pounds?|pfund|livres?|libras?|sterline'],
+]
+
+/** How a name sounds, without blanks and signs: "1st" is first, and "OK" is okay. */
+const soundOf = (name: string): string =>
+  name
+    .replace(/\bokay\b/g, 'ok')
+    .replace(/(?<=\d)(?:st|nd|rd|th|er|re|eme|e|o|a)(?!\p{L})/gu, '')
+    .replace(/[^\p{L}\p{M}\p{N}]/gu, '')
+
+/** Whether one of these is what people say who read the name aloud: "fifty percent" for "50 %", "email" for "E-Mail". */
+export const isReadAs = (written: string, names: readonly string[]): boolean => {
+  const plain = plainLetters(written)
+  const sound = soundOf(plain)
+  const signs = wordsForSigns.filter(([sign]) => plain.includes(sign)).map(([, words]) => words)
+  const signWords = signs.length > 0 && new RegExp(`(?<!\\p{L})(?:${signs.join('|')})(?!\\p{L})`, 'gu')
+  return names.some((name) => {
+    const said = plainLetters(name)
+    return (
+      sound !== '' &&
+      [said, signWords ? said.replace(signWords, '') : said].some((one) => soundOf(one) === sound)
+    )
+  })
+}
+
 /** Shorter words stand in too many names. */
 const SHORTEST_PART = 3
 

@@ -11,5 +11,5 @@ export { getDefaultDictationCommands, getWhisperInitialPrompt } from './dictatio
 export { i18n, loadLanguage, type Translate } from './i18n.ts'
 export * from './locales/index.ts'
 export { defaultNS, namespaces, resources, type Texts } from './resources.ts'
-export { readSpokenChoice, spokenChoiceWords, withDigits } from './spoken-choices.ts'
+export { readSpokenChoice, spokenChoiceWords } from './spoken-choices.ts'
 export { withDetail } from './with-detail.ts'

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { readSpokenChoice, withDigits } from './index.ts'
+import { readSpokenChoice } from './index.ts'
 
 it.each([
   ['2', 'en-us', 2],
@@ -17,12 +17,4 @@ it.each([
   ['', 'en-us', null],
 ])('"%s" in %s picks %s', (text, locale, choice) => {
   expect(readSpokenChoice(text, locale)).toBe(choice)
-})
-
-it.each([
-  ['step two', 'en-us', 'step 2'],
-  ['schritt drei entfernen', 'de', 'schritt 3 entfernen'],
-  ['cancel', 'en-us', 'cancel'],
-])('"%s" in %s may be written "%s"', (text, locale, written) => {
-  expect(withDigits(text, locale)).toBe(written)
 })

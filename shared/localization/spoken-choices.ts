@@ -72,13 +72,3 @@ export const readSpokenChoice = (text: string, locale: string | null | undefined
   const value = numberWordsByValue.findIndex((byLocale) => byLocale[voice].includes(spoken))
   return value > 0 ? value : null
 }
-
-/** "Step two" is written "Step 2" on the screen. */
-export const withDigits = (text: string, locale: string | null | undefined): string =>
-  text
-    .split(' ')
-    .map((word) => {
-      const number = readSpokenChoice(word, locale) ?? 0
-      return number > 0 ? `${number}` : word
-    })
-    .join(' ')

@@ -13,7 +13,8 @@ import {
 } from '#shared/accessibility'
 import { publish } from '#shared/events'
 import { systemClock, together, wait } from '#shared/lib'
-import { i18n, withDigits } from '#shared/localization'
+import { i18n } from '#shared/localization'
+import { withDigits } from '#shared/wordings'
 import { useAccessibilityStore } from './accessibility-store.ts'
 
 /** Null until the main process has said something that tells it. */
