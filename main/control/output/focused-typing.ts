@@ -172,7 +172,8 @@ export class FocusedTyping {
           field = element
           return typeHere(piece, applyDictationCorrections)
         }
-        const outcome = await this.#typeWhereTaken({ text: rest, capture, signal, type })
+        const kept = this.#asWritten(rest, applyDictationCorrections)
+        const outcome = await this.#typeWhereTaken({ text: kept, capture, signal, type })
         if (outcome !== 'typed') return outcome === 'kept'
         if (piece === rest) return true
         await pressTab()
@@ -191,7 +192,7 @@ export class FocusedTyping {
     return order.runText(async () => {
       if (signal.aborted) return false
       if (await this.#write([text, applyDictationCorrections], signal)) return true
-      if (!signal.aborted) this.keep(text, capture)
+      if (!signal.aborted) this.keep(this.#asWritten(text, applyDictationCorrections), capture)
       return !signal.aborted
     })
   }
@@ -224,12 +225,12 @@ export class FocusedTyping {
     place?: Place,
   ): Promise<boolean> {
     if (over.aborted) return false
-    const { type, paste, voiceLocale, isReadAloud } = this.#parts
+    const { type, paste, isReadAloud } = this.#parts
     const field = place?.element
     const around = manner === 'dictated' && field ? await this.#aroundCaret.look(field) : null
     let written = text
     if (typeof written === 'string') {
-      if (applyDictationCorrections) written = correctDictation(written, voiceLocale())
+      written = this.#asWritten(written, applyDictationCorrections)
       if (around) written = await this.#continueAt(around, written, place)
     }
     const isWritten = await writeText(written, {
@@ -243,6 +244,10 @@ export class FocusedTyping {
       this.#aroundCaret.noteText(written, field, around?.behind ?? '')
     else this.#aroundCaret.noteAct()
     return isWritten
+  }
+
+  #asWritten(text: string, applyDictationCorrections: boolean): string {
+    return applyDictationCorrections ? correctDictation(text, this.#parts.voiceLocale()) : text
   }
 
   /** A blank that a dictated text left before the next word goes again when a comma follows. */

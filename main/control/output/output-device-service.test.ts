@@ -307,6 +307,12 @@ describe('typing where the focus takes text', () => {
     expect(await dictate('komma'), 'behind a blank that somebody typed').toEqual([', '])
   })
 
+  it('keeps a dictated text as it would have been written', async () => {
+    element = null
+    expect(await outputs.typeForWindow('bis bald komma neue zeile ada', true, 'newEntry')).toBe(true)
+    expect(told).toEqual([['panel', 'typing-captured', { text: 'bis bald,\nada', capture: 'newEntry' }]])
+  })
+
   it('stops when the person goes elsewhere, and keeps the text', async () => {
     const typed = type()
     await settle()

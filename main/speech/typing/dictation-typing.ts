@@ -1,4 +1,9 @@
-import { lineBreakPhrase, type OutputDeviceService, type TypeAtOnce } from '#main/control/output'
+import {
+  correctDictation,
+  lineBreakPhrase,
+  type OutputDeviceService,
+  type TypeAtOnce,
+} from '#main/control/output'
 import { createLogger } from '#main/node'
 import { type Clock, initializeQueue, systemClock } from '#shared/lib'
 import { isSpeech } from '#shared/speech'
@@ -110,7 +115,7 @@ export class DictationTyping {
       if (!text.trim() || isCancelled() || this.keepLate(text, saidAt)) return
       await this.#outputs
         .typeIfFocused(
-          text,
+          lineBreak ? correctDictation(text, this.#voiceLocale()) : text,
           (typeHere) =>
             this.#noteTyping(() =>
               paste ? typeHere(text, false, 'whole') : type(text, lineBreak !== null, typeHere),

@@ -2,6 +2,15 @@ import { uniqBy } from 'es-toolkit'
 import { create } from 'zustand'
 import { createUUID } from '#shared/lib'
 import type { KeptText } from '#shared/outputs'
+import { isSpacedFrom } from '#shared/speech'
+
+/** Signs that belong to the word before them, and those after which no blank belongs. */
+const closing = /^[\s\p{Pe},.;:!?]/u
+const opening = /[\s\p{Ps}¿¡]$/u
+
+/** What was dictated piece by piece, as it would stand in a field. */
+const goOn = (before: string, text: string): string =>
+  before + (closing.test(text) || opening.test(before) || !isSpacedFrom(before, text) ? '' : ' ') + text
 
 interface AccessibilityState {
   /** Other programs are followed, and can be clicked by name. */
@@ -57,14 +66,14 @@ export const useAccessibilityStore = create<AccessibilityState>()((set, get) => 
     setIsModuleMissing: (isModuleMissing) => set({ isModuleMissing }),
 
     appendBackgroundTypedText(captured) {
-      const text = captured.trim()
+      const text = captured.replace(/^ +| +$/g, '')
       if (!text) return
       const { backgroundTypedEntries, openBackgroundEntryId, backgroundCaptureCount } = get()
       if (!backgroundTypedEntries.some(({ id }) => id === openBackgroundEntryId))
-        return set({ openBackgroundEntryId: add(text) })
+        return void (text.trim() && set({ openBackgroundEntryId: add(text.trimStart()) }))
       set({
         backgroundTypedEntries: backgroundTypedEntries.map((entry) =>
-          entry.id === openBackgroundEntryId ? { ...entry, text: `${entry.text} ${text}` } : entry,
+          entry.id === openBackgroundEntryId ? { ...entry, text: goOn(entry.text, text) } : entry,
         ),
         backgroundCaptureCount: backgroundCaptureCount + 1,
       })

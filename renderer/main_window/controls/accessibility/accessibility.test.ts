@@ -27,6 +27,14 @@ describe('texts that found no place', () => {
     expect(state().backgroundCaptureCount - before).toBe(4)
   })
 
+  it.each([
+    [['\n', 'Dear Ada', ',', '\n', 'see you (', 'soon', ')', '.'], 'Dear Ada,\nsee you (soon).'],
+    [['明日は', '休みです'], '明日は休みです'],
+  ])('join as they would stand in a field: %j', (pieces, text) => {
+    for (const piece of pieces) state().appendBackgroundTypedText(piece)
+    expect(texts()).toEqual([text])
+  })
+
   it('are gone when they are removed, and the next ones start afresh', () => {
     state().appendBackgroundTypedText('one')
     state().removeBackgroundTypedEntry(state().openBackgroundEntryId ?? '')
