@@ -21,7 +21,14 @@ class FakeContents extends EventEmitter {
   isLoadingMainFrame = () => false
   send = (...message: unknown[]) => void this.sent.push(message)
   stop = () => undefined
-  reload = () => void this.reloads++
+  /** A page that hangs answers nothing. */
+  isHanging = false
+  reload = () => {
+    this.reloads++
+    this.isHanging = false
+  }
+  executeJavaScript = () => (this.isHanging ? new Promise(() => {}) : Promise.resolve(0))
+  forcefullyCrashRenderer = () => this.emit('render-process-gone', {}, { reason: 'crashed', exitCode: 1 })
   getZoomLevel = () => this.zoomLevel
   getZoomFactor = () => 1.2 ** this.zoomLevel
   setZoomLevel = (level: number) => {

@@ -1,4 +1,5 @@
 import type { BrowserWindow, Rectangle } from 'electron'
+import { endHungPage } from './behaviour/end-hung-page.ts'
 import { followDisplays } from './behaviour/follow-displays.ts'
 import { dockedPanelBounds, overlayPosition, panelWidth } from './behaviour/geometry.ts'
 import { PanelPlace } from './behaviour/panel-place.ts'
@@ -28,6 +29,7 @@ export const createPanelWindow = (
   const panel = windows.panel(translate('common:panel.title'), { x, y }, workArea.height)
 
   revivePage(panel.webContents)
+  endHungPage(panel.webContents)
   keepTitle(panel)
   handleNewWindows(panel, (url) => owner.open(url))
   if (platform === 'win32') addZoomKeys(panel.webContents)

@@ -283,6 +283,19 @@ test('a page whose process ended comes back, yet never in a tight circle', () =>
   expect(webContents.reloads).toBe(2)
 })
 
+test('a panel that hangs is loaded again, but not one that is only held up for a while', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  const { webContents } = createFakeDesktop().createPanel()
+  await vi.advanceTimersByTimeAsync(100_000)
+  webContents.isHanging = true
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(webContents.reloads).toBe(0)
+  await vi.advanceTimersByTimeAsync(40_000)
+  expect(webContents.reloads).toBe(1)
+  await vi.advanceTimersByTimeAsync(200_000)
+  expect(webContents.reloads).toBe(1)
+})
+
 test.each([
   ['=', {}, 1],
   ['+', {}, 1],
