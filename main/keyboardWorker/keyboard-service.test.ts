@@ -290,6 +290,22 @@ describe('the pointer', () => {
     expect((await ask({ type: 'click-mouse', button: 'back' as 'left' })).success).toBe(true)
     expect(events).toEqual(['+right button', '-right button'])
   })
+
+  it('keeps no button down when the system asks a question in the middle of a click', async () => {
+    const toggle = vi.spyOn(automation, 'mouseToggle').mockImplementation((direction) => {
+      if (isSystemAsking) throw new Error('Not let through')
+      events.push(direction)
+      isSystemAsking = direction === 'down'
+    })
+    expect(await ask({ type: 'click-mouse', button: 'left' })).toMatchObject({
+      success: false,
+      heldKeys: ['mouse_left'],
+    })
+    isSystemAsking = false
+    await pass(500)
+    expect(events).toEqual(['down', 'up'])
+    toggle.mockRestore()
+  })
 })
 
 it("brings the first window that bears the program's name to the front", async () => {

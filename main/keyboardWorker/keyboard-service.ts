@@ -1,5 +1,6 @@
 import { createLogger } from '#main/node'
 import { type Clock, initializeQueue } from '#shared/lib'
+import type { MouseButton } from '#shared/outputs'
 import { focusAppWindow, hasAppWindow } from './app-window.ts'
 import type { Automation } from './automation/index.ts'
 import { Keys } from './keys.ts'
@@ -106,13 +107,23 @@ export class KeyboardService {
       case 'move-mouse-proportionally':
         return true
       case 'click-mouse':
-        return this.#pointer.click(operation.button)
+        return this.#click(operation.button)
       case 'focus-app-window':
         return focusAppWindow(automation, operation.appName)
       case 'has-app-window':
         return hasAppWindow(automation, operation.appName)
       default:
         return undefined
+    }
+  }
+
+  /** The press may bring up a question of the system, which lets nothing through. The button must not stay down then. */
+  async #click(button: MouseButton): Promise<boolean> {
+    try {
+      return await this.#pointer.click(button)
+    } catch (error) {
+      await this.#keys.release([`mouse_${button}`]).catch(() => undefined)
+      throw error
     }
   }
 
