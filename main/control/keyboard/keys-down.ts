@@ -3,6 +3,7 @@ import type { KeyboardOperation, KeyboardResult } from '#main/keyboardWorker'
 /** Returns the keys that may be down while the worker carries out this operation. */
 const keysOf = (operation: KeyboardOperation): readonly string[] => {
   if (operation.type === 'press-keys' || operation.type === 'toggle-keys') return operation.keys
+  if (operation.type === 'click-mouse') return [`mouse_${operation.button}`]
   // Text has no key of its own that could stay down, but the ends of its lines do.
   return operation.type === 'type-text' && operation.text.includes('\n') ? ['enter'] : []
 }
