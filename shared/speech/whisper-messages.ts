@@ -24,6 +24,8 @@ export interface WhisperUtterance {
   readonly heard: string
   /** Another program follows it, and its text goes nowhere else. */
   readonly isCaptureOnly?: boolean | undefined
+  /** To which device it was said. */
+  readonly deviceId?: string | undefined
 }
 
 /** What becomes of an utterance. The last two end it; each ends once, in the order in which they were said. */
@@ -33,9 +35,15 @@ export type WhisperTranscription =
       readonly status: 'complete'
       readonly text: string
       readonly isCaptureOnly?: WhisperUtterance['isCaptureOnly']
+      readonly deviceId?: WhisperUtterance['deviceId']
     }
   /** Whisper couldn't write it down. */
-  | { readonly status: 'error'; readonly message: string; readonly heard: string }
+  | {
+      readonly status: 'error'
+      readonly message: string
+      readonly heard: string
+      readonly deviceId?: WhisperUtterance['deviceId']
+    }
 
 /** The server that runs. */
 export interface WhisperBackendInfo {

@@ -244,19 +244,19 @@ export class WhisperChannel {
     }
   }
 
-  #deliver({ typeOutput, isCaptureOnly, at }: Spoken, text: string): void {
+  #deliver({ typeOutput, isCaptureOnly, deviceId, at }: Spoken, text: string): void {
     this.#current = null
-    this.#tell({ status: 'complete', text, isCaptureOnly })
+    this.#tell({ status: 'complete', text, isCaptureOnly, deviceId })
     if (typeOutput && text) void this.#parts.typing.typeDictation(text, at)
     this.#next()
   }
 
   /** The panel makes do with what its recogniser heard, unless that was listening for another language. */
-  #giveUp({ typeOutput, at, heard }: Spoken, message: string): void {
+  #giveUp({ typeOutput, at, heard, deviceId }: Spoken, message: string): void {
     const isUsable = this.#parts.transcriber.isUsualLanguage && heard !== ''
     if (isUsable && typeOutput && this.#parts.typing.keepLate(heard, at))
-      this.#tell({ status: 'complete', text: heard })
-    else this.#tell({ status: 'error', message, heard: isUsable ? heard : '' })
+      this.#tell({ status: 'complete', text: heard, deviceId })
+    else this.#tell({ status: 'error', message, heard: isUsable ? heard : '', deviceId })
   }
 
   #giveUpAll(message: string): void {

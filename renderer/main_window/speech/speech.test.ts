@@ -368,6 +368,22 @@ test('no word is lost when somebody goes on while dictation begins', async () =>
   expect(sent.at(-1)).toMatchObject({ action: 'audioChunk', data: new Float32Array(128).fill(9000) })
 })
 
+test('what is dictated is for the device to which it was said, also when somebody turns to another in between', async () => {
+  const devices: unknown[] = []
+  ends.push(subscribe('voiceCommandDictation', ({ text, deviceId }) => devices.push([text, deviceId])))
+  store().speakTo('kitchen')
+  await store().startListening('model for two')
+  store().updateDictationMode(true)
+  ears.lastWords = 'buy some bread'
+  store().speakTo('desk')
+  await expect.poll(() => devices).toHaveLength(1)
+  ears.hear('dear ada')
+  expect(devices).toEqual([
+    [' buy some bread', 'kitchen'],
+    [' dear ada', 'desk'],
+  ])
+})
+
 test('no word is lost when somebody goes on after voice was paused or woken up, and none before that counts', async () => {
   await store().startListening('model-15')
   const { sent } = ears.engines.at(-1) ?? { sent: [] }

@@ -25,6 +25,8 @@ interface VoiceCommandsState extends VoiceCommandsValues {
   pauseListening(): void
   resumeListening(): void
   updateDictationMode(isOn: boolean): void
+  /** People speak to this device from now on. What they have dictated until then is still for the last one. */
+  speakTo(deviceId: string | undefined): void
   checkAudioMediaPermissions(): Promise<void>
   updateDeviceList(): Promise<void>
   /** The microphone that would be opened now; null for the system's own choice. */
@@ -194,6 +196,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
   }
 
   return {
+    deviceId: undefined,
     isListening: false,
     isTransitioning: false,
     isPaused: false,
@@ -267,6 +270,13 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
       if (isLeft) closeEar()
       set({ isDictationMode })
       if (isLeft && microphone) changeRecogniser()
+    },
+    speakTo(deviceId) {
+      if (deviceId === get().deviceId) return
+      const isDivided = microphone !== null && isDictated()
+      if (isDivided) closeEar()
+      set({ deviceId })
+      if (isDivided) changeRecogniser()
     },
 
     async checkAudioMediaPermissions() {

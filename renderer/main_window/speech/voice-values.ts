@@ -21,6 +21,8 @@ export interface WhisperLoadItem {
 }
 
 export interface VoiceCommandsValues extends WhisperValues, HoldDictationValues {
+  /** To which device people speak; none before it is known. */
+  deviceId: string | undefined
   /** The microphone is open, and what is said is heard. */
   isListening: boolean
   /** A start is under way. */

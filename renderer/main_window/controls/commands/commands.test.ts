@@ -309,7 +309,11 @@ describe('while another device is controlled', () => {
 
   it('dictation goes there too, and what concerns Norvanta stays here', async () => {
     publish('voiceCommandDictation', { text: 'hello' })
-    expect(await sent()).toMatchObject([{ macro: { events: [{ typedPhrase: 'hello' }] } }])
+    publish('voiceCommandDictation', { text: 'there', deviceId: 'kitchen' })
+    expect(await sent()).toMatchObject([
+      { deviceId: 'console', macro: { events: [{ typedPhrase: 'hello' }] } },
+      { deviceId: 'kitchen', macro: { events: [{ typedPhrase: 'there' }] } },
+    ])
     write('open notes')
     const kept = await sent()
     expect(kept.at(-1)).toMatchObject({ type: 'custom-command-event', additionalInput: 'notes' })

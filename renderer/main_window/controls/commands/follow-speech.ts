@@ -103,6 +103,8 @@ export const followSpeech = (): (() => void) => {
     subscribe('voiceUtteranceEnded', () => {
       utterance = { ...nothingHandled }
     }),
-    subscribe('voiceCommandDictation', ({ text, commandOnly = false }) => runDictatedText(text, commandOnly)),
+    subscribe('voiceCommandDictation', ({ text, commandOnly = false, deviceId }) =>
+      runDictatedText(text, commandOnly, deviceId),
+    ),
   )
 }

@@ -45,9 +45,11 @@ export const routeControlMacro = (command: string, macro: Macro | null): boolean
   return true
 }
 
-/** Types what somebody dictated: into the program in use here, or on the other device. */
-export const routeDictation = (text: string): boolean => {
-  const { id: deviceId } = useCurrentDeviceStore.getState()
+/**
+ * Types what somebody dictated: into the program in use here, or on the other device. They may have turned to another
+ * one since they said it.
+ */
+export const routeDictation = (text: string, deviceId = useCurrentDeviceStore.getState().id): boolean => {
   if (!deviceId) return false
   if (isLocalDevice(deviceId)) return virtualController().tryDictate(text)
   const macro: Macro = { commands: [text], events: [{ eventType: 'Type', typedPhrase: text }] }

@@ -132,8 +132,8 @@ export const isDictationCommand = (text: string): boolean => {
 }
 
 /** Types what was dictated. Only phrases that are commands even then do something else. */
-export const runDictatedText = (text: string, isCommandOnly: boolean): void => {
+export const runDictatedText = (text: string, isCommandOnly: boolean, deviceId?: string): void => {
   const { getFinalControlMacro } = useGlobalCustomControlsStore.getState()
   if (isDictationCommand(text) && routeControlMacro(text.trim(), getFinalControlMacro(text.trim()))) return
-  if (!isCommandOnly) routeDictation(text)
+  if (!isCommandOnly) routeDictation(text, deviceId)
 }

@@ -116,6 +116,7 @@ export const useVoiceCommandsLifecycle = (): void => {
     }
   }, [])
 
+  useEffect(() => useVoiceCommandsStore.getState().speakTo(deviceId), [deviceId])
   useEffect(() => {
     if (permission !== 'approved' || !modelUrl || !deviceId) return
     let isWanted = true

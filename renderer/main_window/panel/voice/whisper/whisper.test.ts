@@ -64,6 +64,15 @@ test('another device gets the text, and only its length is reported', async () =
   expect(command).toMatchObject({ deviceId: 'phone', command: 'Hello there.' })
   expect(use).toMatchObject({ outputCharacterCount: 13, architecture: 'arm64', platform: 'unknown' })
   expect(JSON.stringify(use)).not.toContain('Hello')
+
+  // It was said before somebody turned back to this computer.
+  useCurrentDeviceStore.setState({ id: useDeviceStore.getState().virtualDeviceId ?? '' })
+  main.sent.splice(0)
+  main.emit('whisper-transcription', { status: 'complete', text: 'Bread.', deviceId: 'phone' })
+  main.emit('whisper-transcription', { status: 'complete', text: 'Butter.' })
+  await expect.poll(() => main.sent).toHaveLength(3)
+  expect(sent()[0]).toMatchObject(['controls-remote-command', { deviceId: 'phone', command: 'Bread.' }])
+  expect(JSON.stringify(main.sent)).not.toContain('Butter')
 })
 
 test('a phrase that ends dictation does so also when only Whisper has understood it', () => {
