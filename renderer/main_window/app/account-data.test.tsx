@@ -105,6 +105,27 @@ test('the account comes into the window, and the main process learns of it', asy
   expect(localStorage.getItem('VIRTUAL_DEVICE_TOKEN')).toBe('{"token":"sealed:device token"}')
 })
 
+test('a sign-out lets go of keys on the device that is controlled, while it may still speak to it', async () => {
+  const sent: unknown[] = []
+  cloud
+    .answer(deviceEndpoints.getDeviceToken, { token: 'its own' })
+    .answer(deviceEndpoints.sendDeviceCommand, ({ content }) => {
+      sent.push(content.macro?.events)
+      return {}
+    })
+    .answer(deviceEndpoints.disableDevice, () => {
+      sent.push('gone')
+      return {}
+    })
+  const devices = useDeviceStore.getState()
+  await devices.initializeFromRemote('Desk', 'hardware', 'Windows')
+  devices.updateOutputDeviceId('phone')
+  const events = [{ eventType: 'KeyPress' as const, keys: ['w'], isKeyLatch: true }]
+  await devices.sendRemoteDeviceCommand('phone', 'run', { commands: ['run'], events })
+  await controlsSignOut.leave?.()
+  expect(sent).toEqual([events, [{ eventType: 'KeyRelease', keys: ['w'] }], 'gone'])
+})
+
 test('without the cloud the same account comes from this computer', async () => {
   await start()
   await home()

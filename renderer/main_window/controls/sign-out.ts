@@ -20,7 +20,8 @@ export const controlsSignOut: SignOutStep = {
   name: 'devices, profiles and controls',
   async leave() {
     await saveFavorites()
-    const { virtualDeviceId, disableDevice } = useDeviceStore.getState()
+    const { virtualDeviceId, outputDeviceId, disableDevice, releaseKeys } = useDeviceStore.getState()
+    if (outputDeviceId) await releaseKeys(outputDeviceId)
     if (!virtualDeviceId) return
     const { resultType } = await disableDevice(virtualDeviceId)
     return resultType === 'Ok' ? undefined : 'device-kept'

@@ -67,6 +67,8 @@ export interface DeviceState extends DeviceValues {
   clearDevices(): void
   isDesktopApp(deviceTypeId: string | undefined): boolean
   updateOutputDeviceId(id: string | null): void
+  /** Lets go of the keys that commands have left down on another device, which nobody steers from here any more. */
+  releaseKeys(id: string): Promise<void>
   initializeDeviceTypesClientList(locale: DisplayLocale): Promise<void>
   /** Sends another device a command, as far as the rules of its type allow. */
   sendRemoteDeviceCommand(id: string, command: string, macro?: Macro): Promise<boolean>
@@ -235,14 +237,16 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
 
     isDesktopApp: (deviceTypeId) => deviceTypeId === TavicorDesktopVirtualDeviceTypeId,
     updateOutputDeviceId(outputDeviceId) {
-      const { outputDeviceId: before, sendRemoteDeviceCommand } = get()
+      const { outputDeviceId: before, releaseKeys } = get()
       set({ outputDeviceId })
-      if (!before || before === outputDeviceId) return
-      // Nobody steers that device from here any more, so nobody would let go of them.
-      const keys = heldKeys.take(before)
+      if (before && before !== outputDeviceId) void releaseKeys(before)
+    },
+    async releaseKeys(id) {
+      const keys = heldKeys.take(id)
+      if (keys.length === 0) return
       const command = i18n.t('common:event.keyRelease.title')
       const release: Macro = { commands: [command], events: [{ eventType: 'KeyRelease', keys }] }
-      if (keys.length > 0) void sendRemoteDeviceCommand(before, command, release)
+      await get().sendRemoteDeviceCommand(id, command, release)
     },
 
     async initializeDeviceTypesClientList(locale) {
