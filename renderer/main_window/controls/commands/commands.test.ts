@@ -309,10 +309,13 @@ describe('while another device is controlled', () => {
 
   it('dictation goes there too, and what concerns Norvanta stays here', async () => {
     publish('voiceCommandDictation', { text: 'hello' })
-    publish('voiceCommandDictation', { text: 'there', deviceId: 'kitchen' })
+    const { devices } = useDeviceStore.getState()
+    useDeviceStore.setState({ devices: [...devices, sampleDevice('kitchen')] })
+    for (const deviceId of ['kitchen', 'gone']) publish('voiceCommandDictation', { text: 'there', deviceId })
     expect(await sent()).toMatchObject([
       { deviceId: 'console', macro: { events: [{ typedPhrase: 'hello' }] } },
       { deviceId: 'kitchen', macro: { events: [{ typedPhrase: 'there' }] } },
+      { deviceId: 'console', macro: { events: [{ typedPhrase: 'there' }] } },
     ])
     write('open notes')
     const kept = await sent()

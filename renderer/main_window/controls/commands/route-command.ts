@@ -49,7 +49,10 @@ export const routeControlMacro = (command: string, macro: Macro | null): boolean
  * Types what somebody dictated: into the program in use here, or on the other device. They may have turned to another
  * one since they said it.
  */
-export const routeDictation = (text: string, deviceId = useCurrentDeviceStore.getState().id): boolean => {
+export const routeDictation = (text: string, saidTo?: string): boolean => {
+  const { id: currentId } = useCurrentDeviceStore.getState()
+  // One that has left the account meanwhile would take the words with it.
+  const deviceId = useDeviceStore.getState().getLocalDevice(saidTo ?? null)?.id ?? currentId
   if (!deviceId) return false
   if (isLocalDevice(deviceId)) return virtualController().tryDictate(text)
   const macro: Macro = { commands: [text], events: [{ eventType: 'Type', typedPhrase: text }] }

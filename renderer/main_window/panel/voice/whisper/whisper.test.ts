@@ -66,6 +66,7 @@ test('another device gets the text, and only its length is reported', async () =
   expect(JSON.stringify(use)).not.toContain('Hello')
 
   // It was said before somebody turned back to this computer.
+  useDeviceStore.setState({ devices: [sampleDevice('computer'), sampleDevice('phone')] })
   useCurrentDeviceStore.setState({ id: useDeviceStore.getState().virtualDeviceId ?? '' })
   main.sent.splice(0)
   main.emit('whisper-transcription', { status: 'complete', text: 'Bread.', deviceId: 'phone' })
