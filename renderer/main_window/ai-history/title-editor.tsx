@@ -73,7 +73,8 @@ const TitleField = ({ title, onRename, onEnd }: Omit<AiHistoryTitleEditorProps, 
     if (event.nativeEvent.isComposing) return
     if (event.key !== 'Enter' && event.key !== 'Escape') return
     end(event.key === 'Enter')
-    // The keyboard goes on from the button that led here.
+    // The keyboard goes on from the button that led here, which the same Enter would press.
+    event.preventDefault()
     if (opener instanceof HTMLElement) opener.focus()
   }
   return (
