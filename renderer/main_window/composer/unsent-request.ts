@@ -1,4 +1,4 @@
-import { type SetStateAction, useMemo } from 'react'
+import { type SetStateAction, useMemo, useState } from 'react'
 import { create } from 'zustand'
 import type { PanelAttachment, PanelContextValue } from '#renderer/context'
 import type { ChosenMentions } from '#renderer/extensions/mentions'
@@ -26,15 +26,22 @@ export const changeUnsentRequest = (id: string, change: Partial<UnsentRequest>):
 /** Once it is sent, its field is empty. */
 export const emptyUnsentRequest = (id: string): void => changeUnsentRequest(id, nothing)
 
-/** The request of one chat or project. Whoever leaves the page in the middle of it finds it there again. */
+const unsentRequest = (id: string): UnsentRequest => useUnsentRequests.getState()[id] ?? nothing
+
+/**
+ * The request of one chat or project, for as long as its field is shown. Whoever leaves the page in the middle of it
+ * finds it there again.
+ */
 export const useUnsentRequest = (id: string) => {
-  const request = useUnsentRequests((requests) => requests[id] ?? nothing)
+  // A field that only followed the store could miss what is written as soon as it shows.
+  const [request, setRequest] = useState(() => unsentRequest(id))
   const actions = useMemo(() => {
     const setterOf =
       <Part extends keyof UnsentRequest>(part: Part) =>
       (next: SetStateAction<UnsentRequest[Part]>) => {
-        const before = (useUnsentRequests.getState()[id] ?? nothing)[part]
+        const before = unsentRequest(id)[part]
         changeUnsentRequest(id, { [part]: typeof next === 'function' ? next(before) : next })
+        setRequest(unsentRequest(id))
       }
     return {
       setText: setterOf('text'),

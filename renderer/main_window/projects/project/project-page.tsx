@@ -71,6 +71,7 @@ const NewChat = ({ project }: { project: Project }) => {
   return (
     <>
       <ProjectChatComposer
+        key={project.id}
         ref={composer}
         project={project}
         busy={state === 'starting'}
