@@ -45,6 +45,7 @@ describe('a file that is written', () => {
     vi.spyOn(fs, 'rename').mockRejectedValueOnce(failing('EPERM')).mockRejectedValueOnce(failing('EBUSY'))
     const file = new JsonFile(join(folder, 'file.json'))
     await file.write('new')
+    vi.spyOn(fs, 'readFile').mockRejectedValueOnce(failing('EBUSY')).mockRejectedValueOnce(failing('EMFILE'))
     expect(await file.read()).toBe('new')
   })
 

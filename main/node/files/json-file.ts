@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
-import { readFile } from 'node:fs/promises'
+import fs from 'node:fs/promises'
+import { patiently } from './patiently.ts'
 import { writeFileAtomic } from './write-file-atomic.ts'
 
 const isMissing = (error: unknown) => (error as NodeJS.ErrnoException).code === 'ENOENT'
@@ -23,7 +24,7 @@ export class JsonFile {
 
   async read(): Promise<unknown> {
     try {
-      return JSON.parse(await readFile(this.path, 'utf8'))
+      return JSON.parse(await patiently(() => fs.readFile(this.path, 'utf8')))
     } catch (error) {
       if (isMissing(error)) return undefined
       throw error

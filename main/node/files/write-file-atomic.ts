@@ -1,6 +1,6 @@
 import fs, { type FileHandle } from 'node:fs/promises'
 import { dirname } from 'node:path'
-import { renamePatiently } from './rename-patiently.ts'
+import { renamePatiently } from './patiently.ts'
 
 const writeInPieces = async (path: string, write: WriteContent): Promise<void> => {
   const file = await fs.open(path, 'w', 0o600)

@@ -1,6 +1,6 @@
 import { createCipheriv, createDecipheriv, randomBytes } from 'node:crypto'
 import { readFile, rename } from 'node:fs/promises'
-import { type Logger, writeFileAtomic } from '#main/node'
+import { type Logger, patiently, writeFileAtomic } from '#main/node'
 import { jsonPieces, parseInPieces, Turns } from './json-pieces.ts'
 
 /** The fields beside the encrypted text `ct`, which comes last. All but `v` and the names is Base64. */
@@ -78,7 +78,7 @@ export const openDataFile = async (file: Buffer, keyOf: ContentKey): Promise<unk
 
 /** Null when there is no such file. */
 export const readIfThere = (path: string): Promise<Buffer | null> =>
-  readFile(path).catch((error: NodeJS.ErrnoException) => {
+  patiently(() => readFile(path)).catch((error: NodeJS.ErrnoException) => {
     if (error.code === 'ENOENT') return null
     throw error
   })

@@ -41,10 +41,12 @@ const withUsableSizes = (settings: LocalAppSettings): LocalAppSettings => {
   }
 }
 
-/** Reads and writes the settings of this machine. Nothing is cached: whoever asks gets what is stored. */
+/** Reads and writes the settings of this machine. Whoever asks gets what is stored. */
 export class SettingsService {
   readonly #store: JsonStore
   readonly #system: Pick<NativeTheme, 'shouldUseDarkColors'>
+  /** What was read last: another program may have the file open, and nobody's settings are gone then. */
+  #latest: LocalAppSettings = defaultLocalAppSettings
 
   constructor(store: JsonStore, system: Pick<NativeTheme, 'shouldUseDarkColors'>) {
     this.#store = store
@@ -54,10 +56,11 @@ export class SettingsService {
   getLocalSettings(): LocalAppSettings {
     try {
       const stored = usable({ ...this.#store.readSync(APP_SETTINGS) }, { ...defaultLocalAppSettings })
-      return withUsableSizes({ ...defaultLocalAppSettings, ...stored })
+      this.#latest = withUsableSizes({ ...defaultLocalAppSettings, ...stored })
     } catch {
-      return { ...defaultLocalAppSettings }
+      // The next save replaces a damaged file.
     }
+    return { ...this.#latest }
   }
 
   /** Stores the whole record: what it lacks goes back to its default. */

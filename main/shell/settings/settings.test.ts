@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it } from 'vitest'
@@ -76,6 +76,16 @@ describe('settings', () => {
       expect(readFileSync(path, 'utf8')).toBe(content)
     },
   )
+
+  it('stay as they are while their file can’t be opened', async () => {
+    const { settings } = start()
+    await settings.updateAppSettings({ restrictAiToFolder: true })
+    expect(settings.getLocalSettings().restrictAiToFolder).toBe(true)
+    const path = join(folder, 'appSettings.json')
+    renameSync(path, `${path}.opened`)
+    mkdirSync(path)
+    expect(settings.getLocalSettings().restrictAiToFolder).toBe(true)
+  })
 
   it('report a failed save', async () => {
     removeFolder(folder)
