@@ -5,6 +5,8 @@ import { isWebAddress } from '#shared/lib'
 import { mayTextLeadTo } from '#shared/routes'
 import { scrollToWhenReady, useScrollArea } from '../hooks/index.ts'
 import { CenterDisplayMedium, DisplaySmall } from '../type/index.ts'
+import { AsWritten } from './as-written.tsx'
+import { isReadableMarkdown } from './is-readable-markdown.ts'
 import { StyledMarkdown, StyledMarkdownContainer } from './markdown-styles.ts'
 
 /** A web page would take the place of the whole interface, without a way back; so would no address at all. */
@@ -35,18 +37,29 @@ const descriptionElements: Components = {
   h2: ({ node: _, ...rest }) => <DisplaySmall as="h2" {...rest} />,
 }
 
+/** A page for many readers, which is shown once. */
+const LONGEST_ARTICLE = 100_000
+
+/** Some texts of strangers would take minutes to be understood. */
+const Readable = ({ children, ...how }: ComponentProps<typeof Markdown> & { children: string }) =>
+  isReadableMarkdown(children, LONGEST_ARTICLE) ? (
+    <Markdown {...how}>{children}</Markdown>
+  ) : (
+    <AsWritten text={children} />
+  )
+
 /** An article or a notification, with tables, lists of tasks and the like. HTML in it is left out. */
 export const MarkdownArticle = ({ children, className }: { children: string; className?: string }) => (
   <StyledMarkdownContainer className={className}>
-    <Markdown remarkPlugins={[remarkGfm]} components={markdownElements}>
+    <Readable remarkPlugins={[remarkGfm]} components={markdownElements}>
       {children}
-    </Markdown>
+    </Readable>
   </StyledMarkdownContainer>
 )
 
 /** A description written in plain Markdown. HTML in it is left out. */
 export const MarkdownRenderer = ({ children }: { children: string }) => (
   <StyledMarkdown>
-    <Markdown components={descriptionElements}>{children}</Markdown>
+    <Readable components={descriptionElements}>{children}</Readable>
   </StyledMarkdown>
 )

@@ -1,8 +1,9 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, screen } from '@testing-library/react'
 import { afterEach, expect, test } from 'vitest'
+import { workedMs } from '#shared/lib/testing'
 import { show } from '../testing/show.tsx'
-import { MarkdownRenderer, nodeText } from './index.ts'
+import { MarkdownArticle, MarkdownRenderer, nodeText } from './index.ts'
 
 afterEach(cleanup)
 
@@ -42,6 +43,17 @@ test.each([
 ])('a link to %s in a text of others leads to %s', (link, address) => {
   show(<MarkdownRenderer>{`[Holiday plan](${link})`}</MarkdownRenderer>)
   expect(screen.getByText('Holiday plan').getAttribute('href')).toBe(address)
+})
+
+test('a text of strangers that would hold the window up is shown as it is', () => {
+  const began = workedMs()
+  for (const View of [MarkdownArticle, MarkdownRenderer]) {
+    const { container } = show(<View>{'>'.repeat(30_000)}</View>)
+    expect(container.textContent).toBe('>'.repeat(30_000))
+  }
+  show(<MarkdownArticle>{`${'A long page. '.repeat(4000)}\n\n# Its end`}</MarkdownArticle>)
+  expect(screen.getByRole('heading').textContent).toBe('Its end')
+  expect(workedMs() - began).toBeLessThan(3000)
 })
 
 test('the text of a piece of the page is what can be read of it', () => {

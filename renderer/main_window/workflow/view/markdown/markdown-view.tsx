@@ -2,10 +2,9 @@ import { Component, memo, type ReactNode } from 'react'
 import Markdown, { type Components, defaultUrlTransform } from 'react-markdown'
 import remarkGfm from 'remark-gfm'
 import { styled } from 'styled-components'
+import { AsWritten, isReadableMarkdown } from '#renderer/design-system/markdown'
 import { HELP_LINK_SCHEME } from '#shared/help-links'
 import { fenceJsonBlocks } from '../../run-data/index.ts'
-import { AsWritten } from './as-written.tsx'
-import { isReadableMarkdown } from './is-readable-markdown.ts'
 import { answerElements } from './markdown-elements.tsx'
 
 /** Models and plain texts mean the end of a line where they write one. */

@@ -1,4 +1,4 @@
-/** Longer texts, such as whole files, would keep the window busy for seconds. */
+/** Longer answers, such as whole files, would keep the window busy for seconds while they are written. */
 const LONGEST = 20_000
 /** So many signs on one line are no writing of people, and can take minutes to be understood. */
 const MOST_SIGNS = 400
@@ -10,8 +10,8 @@ const MOST_LISTS_WITHIN = 200
 const beginnings = /^(?:[ \t]*(?:>|(?:[-+*]|\d{1,9}[.)])(?=[ \t])))+/
 
 /** Whether a text is worth being read as Markdown. The others are shown as they are. */
-export const isReadableMarkdown = (text: string): boolean => {
-  if (text.length > LONGEST) return false
+export const isReadableMarkdown = (text: string, longest = LONGEST): boolean => {
+  if (text.length > longest) return false
   let isCode = false
   let listsWithin = 0
   return text.split('\n').every((line) => {
