@@ -85,7 +85,8 @@ export const DeviceSwapMenu = () => {
   const { redirectToPanel } = usePanelRedirect()
   const chosenId = useDeviceStore((state) => state.outputDeviceId ?? state.virtualDeviceId)
   const devices = useDeviceChoices(chosenId)
-  const current = devices.find(({ id }) => id === chosenId) ?? devices[0]
+  // None when this computer was taken out of the account; any other one's name would be wrong.
+  const current = devices.find(({ id }) => id === chosenId)
   const [isOpen, setIsOpen] = useState(false)
   const trigger = useRef<HTMLButtonElement>(null)
 
@@ -94,18 +95,19 @@ export const DeviceSwapMenu = () => {
     if (id === chosenId) return
     redirectToPanel(id, getRoute(panelRoute(id)), 'panel')
   }
-  const title = isUnnamedComputer(current) ? (
-    t('common:workspace.titleHere')
-  ) : (
-    <Whole>
-      <Trans
-        i18nKey="common:workspace.title"
-        values={{ name: displayNameOf(current) }}
-        components={{ device: <DeviceName /> }}
-        shouldUnescape
-      />
-    </Whole>
-  )
+  const title =
+    !current || isUnnamedComputer(current) ? (
+      t('common:workspace.titleHere')
+    ) : (
+      <Whole>
+        <Trans
+          i18nKey="common:workspace.title"
+          values={{ name: displayNameOf(current) }}
+          components={{ device: <DeviceName /> }}
+          shouldUnescape
+        />
+      </Whole>
+    )
   // With a single device there is nothing to choose.
   if (devices.length < 2) return <Heading id="device-swap">{title}</Heading>
   return (

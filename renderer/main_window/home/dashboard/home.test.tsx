@@ -102,6 +102,13 @@ test.each([
   expect(screen.getByRole('heading', { level: 1 }).textContent).toBe(title)
 })
 
+test('a computer that was taken out of the account isn’t called by the name of another one', () => {
+  have(computer, phone)
+  show()
+  act(() => useDeviceStore.getState().removeLocalDevice(computer.id))
+  expect(screen.getByRole('heading', { level: 1 }).textContent).toBe('Workspace on this computer')
+})
+
 test('another device is chosen in the heading, and the panel follows', async () => {
   have(computer, phone)
   show()
