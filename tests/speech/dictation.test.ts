@@ -86,3 +86,21 @@ test('What is said after a press on “Dictation” with the mouse stands in the
   await eventually('The sentence', () => readFileSync(file, 'utf8').trim() === understood)
   expect(understood).not.toBe('')
 })
+
+test('Whoever goes on at once after “start dictation”, or in the same breath, finds all their words', async () => {
+  await choice('Commands').press('Enter')
+  const file = join(norvanta.userData, 'card')
+  await open('xterm', '-e', 'sh', '-c', `stty raw -echo; exec cat > ${file}`)
+  await eventually('A card', () => existsSync(file))
+  const stands = (words: string) =>
+    eventually(`"${words}"`, () => readFileSync(file, 'utf8').trim() === words).catch(() =>
+      expect(readFileSync(file, 'utf8')).toBe(words),
+    )
+  for (const words of ['start dictation', 'dear mia']) await speaker.isUnderstoodAs(words)
+  await stands('dear mia')
+  await speaker.isUnderstoodAs('stop dictation')
+  await eventually('The end of the dictation', async () => !(await isDictating()))
+  await speaker.isUnderstoodAs('start dictation see you on monday')
+  await stands('dear mia see you on monday')
+  expect(await isDictating()).toBe(true)
+})

@@ -1,5 +1,6 @@
 import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
 import { readAloud } from '#renderer/sounds'
+import { useVoiceCommandsStore } from '#renderer/speech'
 import { VirtualControllerBase } from '#shared/command-engine'
 import { programControls } from '#shared/commands'
 import { publish } from '#shared/events'
@@ -82,6 +83,8 @@ export class RendererVirtualDeviceBridge extends VirtualControllerBase {
   ): void {
     if (!controlId) return
     this.#tellHandled(controlId, label)
+    // The main process brings it back to the panel, and people go on speaking meanwhile.
+    useVoiceCommandsStore.getState().expectControl(controlId)
     send({ type: 'custom-command-event', controlId, label, isRemote, additionalInput })
   }
   speak(text: string): void {
