@@ -12,6 +12,7 @@ import {
   systemPreferences,
 } from 'electron'
 import { registerHistoryRequests } from '#main/ai-history'
+import { isNorvantaFocusEditable } from '#main/control/accessibility'
 import { answerAppRequests } from '#main/control/apps'
 import { tellUnknownProfiles } from '#main/control/custom-controls'
 import { registerGamepadRequests } from '#main/control/gamepad'
@@ -39,6 +40,7 @@ import {
 import { registerSettingsRequests } from '#main/shell/settings'
 import { registerSessionRequests } from '#main/shell/stores'
 import {
+  followHandovers,
   ownPanelRoute,
   pressSettled,
   registerNotices,
@@ -46,6 +48,7 @@ import {
   registerWindowRequests,
   relayMessages,
   relayTours,
+  returnFocusToOwnText,
   returnFocusToProgram,
 } from '#main/shell/windows'
 import { registerWhisperRequests } from '#main/speech/transcription'
@@ -238,11 +241,15 @@ export const answerWindows: Step = (services) => {
   const { windows, settingsService: settings } = services
   registerWindowRequests(windows, settings, process.platform, systemPreferences)
   const ownDeviceId = () => stores.virtualDeviceService.data.device?.id
+  const formerOf = followHandovers(app)
+  const takesText = async ({ webContents }: BrowserWindow) =>
+    (await isNorvantaFocusEditable({ getFocusedWebContents: () => webContents })) === true
   registerPanelRequests({
     windows,
     ownDeviceId,
-    returnFocus: async (appName) => {
+    returnFocus: async (appName, isToSpeak) => {
       await pressSettled(services.windows)
+      if (isToSpeak && (await returnFocusToOwnText(windows, formerOf, takesText))) return true
       return (await services.accessibility.returnToBrowser()) ?? focusProgram(services, appName)
     },
   })

@@ -44,9 +44,10 @@ export interface HandsFreeState {
 interface PanelRequests {
   /**
    * Gives the keyboard to the program that the person works in, while the panel stays as it is. Answers as
-   * soon as it is safe to press keys: false when one of our own windows would still get them.
+   * soon as it is safe to press keys: false when one of our own windows would still get them. Who is about to speak
+   * gets it back also in a text of the main window.
    */
-  'panel-blur': (appName: string | null) => boolean
+  'panel-blur': (appName: string | null, isToSpeak?: boolean) => boolean
   /** What the panel was launched with; whoever asks first gets it. */
   'panel-take-launch': () => PanelLaunch | null
   /** The texts that the panel's last page held. */

@@ -104,3 +104,18 @@ test('Whoever goes on at once after “start dictation”, or in the same breath
   await stands('dear mia see you on monday')
   expect(await isDictating()).toBe(true)
 })
+
+test('Somebody who writes in Norvanta itself presses "Dictation" with the mouse, and goes on there', async () => {
+  if (await isDictating()) await choice('Commands').press('Enter')
+  const page = await norvanta.window()
+  await page.evaluate("location.hash = '/use-cases'")
+  const field = page.getByRole('searchbox').first()
+  await field.waitFor()
+  await field.focus()
+  await norvanta.onScreen('xdotool', 'search', '--onlyvisible', '--name', '^Norvanta$', 'windowactivate')
+  await norvanta.isInFront('norvanta')
+  await new PanelPointer(norvanta, panel).press(choice('Dictation'))
+  await eventually('Dictation', isDictating)
+  const understood = await speaker.utter('i will call you tomorrow')
+  await eventually('The sentence', async () => (await field.inputValue()).trim() === understood)
+})

@@ -8,7 +8,12 @@
 
 export { DockVisibility } from './behaviour/dock-visibility.ts'
 export { KeyboardHandover } from './behaviour/keyboard-handover.ts'
-export { pressSettled, returnFocusToProgram } from './requests/focus-return.ts'
+export {
+  followHandovers,
+  pressSettled,
+  returnFocusToOwnText,
+  returnFocusToProgram,
+} from './requests/focus-return.ts'
 export { registerNotices } from './requests/notices.ts'
 export { type NotificationMaker, notify } from './requests/notify.ts'
 export { ownPanelRoute, registerPanelRequests } from './requests/panel-requests.ts'

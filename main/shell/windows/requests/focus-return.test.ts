@@ -1,7 +1,8 @@
 import { EventEmitter } from 'node:events'
-import type { BrowserWindow } from 'electron'
+import type { App, BrowserWindow } from 'electron'
 import { expect, test, vi } from 'vitest'
-import { pressSettled, returnFocusToProgram } from './focus-return.ts'
+import { FakeClock } from '#main/shell/testing'
+import { followHandovers, pressSettled, returnFocusToOwnText, returnFocusToProgram } from './focus-return.ts'
 
 /** Windows that hand the keyboard on to one another as a system does: to the one that had it before. */
 const stack = (...names: string[]) => {
@@ -48,6 +49,25 @@ test('a window that gets the keyboard only after it was pressed gives it back, t
   const returned = pressSettled(own).then(() => returnFocusToProgram(own))
   setTimeout(() => bringForward('panel'), 20)
   expect([await returned, inFront()]).toEqual([true, 'writer'])
+})
+
+test('whoever comes from a text in the main window gets the keyboard back there, and nobody else', async () => {
+  const goBack = async (takesText: boolean, pauseMs: number) => {
+    const app = new EventEmitter()
+    const clock = new FakeClock()
+    const formerOf = followHandovers(app as unknown as App, clock)
+    const { window, bringForward, inFront } = stack('main', 'writer')
+    const own = { panelWindow: window('panel'), mainWindow: window('main') }
+    Object.assign(own.mainWindow, { focus: () => bringForward('main') })
+    app.emit('browser-window-blur', {}, own.mainWindow)
+    await clock.pass(pauseMs)
+    bringForward('panel')
+    app.emit('browser-window-focus', {}, own.panelWindow)
+    return [await returnFocusToOwnText(own, formerOf, async () => takesText), inFront()]
+  }
+  expect(await goBack(true, 10)).toEqual([true, 'main'])
+  expect(await goBack(true, 60_000), 'they have been in a program since').toEqual([false, 'panel'])
+  expect(await goBack(false, 10), 'nothing is written there').toEqual([false, 'panel'])
 })
 
 test('where the system leaves the keyboard with us, the program is called by its name', async () => {

@@ -1,6 +1,6 @@
-import type { BrowserWindow } from 'electron'
+import type { App, BrowserWindow } from 'electron'
 import type { BrowserStripWindow, MainWindow, PanelWindow } from '#main/shell/ipc'
-import { systemClock, wait } from '#shared/lib'
+import { type Clock, systemClock, wait } from '#shared/lib'
 import { hasFocus } from '../behaviour/window-pages.ts'
 
 interface OwnWindows {
@@ -48,6 +48,44 @@ export const pressSettled = ({ panelWindow, mainWindow }: OwnWindows): Promise<v
     const timer = setTimeout(settle, LATE_FOCUS_MS)
     for (const window of windows) window?.on('focus', settle)
   })
+
+/** On a busy system a window hears late that it has the keyboard, which another one of ours has lost. */
+const HANDOVER_MS = 500
+
+/** Tells for a window of ours from which other one it got the keyboard; null when the person came from a program. */
+export const followHandovers = (
+  app: Pick<App, 'on'>,
+  clock: Clock = systemClock,
+): ((window: object) => object | null) => {
+  const formerOf = new WeakMap<object, object>()
+  let lost: { readonly window: object; readonly at: number } | null = null
+  app.on('browser-window-blur', (_event, window) => {
+    lost = { window, at: clock.now() }
+  })
+  app.on('browser-window-focus', (_event, window) => {
+    if (lost && lost.window !== window && clock.now() - lost.at < HANDOVER_MS)
+      formerOf.set(window, lost.window)
+    else formerOf.delete(window)
+  })
+  return (window) => formerOf.get(window) ?? null
+}
+
+/**
+ * Gives the keyboard back to a text in the main window, if the person came to the panel from there. False when they
+ * came from elsewhere, or write nothing there.
+ */
+export const returnFocusToOwnText = async (
+  { panelWindow, mainWindow }: OwnWindows,
+  formerOf: (window: object) => object | null,
+  takesText: (window: BrowserWindow) => Promise<boolean>,
+): Promise<boolean> => {
+  if (!panelWindow || !mainWindow || !hasFocus(panelWindow) || formerOf(panelWindow) !== mainWindow)
+    return false
+  if (!(await takesText(mainWindow))) return false
+  mainWindow.focus()
+  await pressSettled({ panelWindow: null, mainWindow })
+  return hasFocus(mainWindow)
+}
 
 /**
  * Gives the keyboard back to the program below. Our windows stay where they are, and so does what they

@@ -13,7 +13,7 @@ interface PanelServices {
   readonly windows: WindowManagementService
   /** Tells this computer's own device, which a new panel controls. */
   ownDeviceId(): string | undefined
-  returnFocus(appName: string | null): Promise<boolean>
+  returnFocus(appName: string | null, isToSpeak: boolean): Promise<boolean>
   readonly clock?: Clock
 }
 
@@ -57,7 +57,7 @@ export const registerPanelRequests = ({
     broughtBackAt = clock.now()
     return handsFree
   })
-  handleIpcInvoke('panel-blur', (_event, appName) => returnFocus(appName))
+  handleIpcInvoke('panel-blur', (_event, appName, isToSpeak = false) => returnFocus(appName, isToSpeak))
   onIpcEvent('panel-focus', () => {
     isLeaving = false
     windows.showPanelWindow()

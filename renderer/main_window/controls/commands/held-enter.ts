@@ -49,8 +49,11 @@ export const enterLetGo = async (): Promise<void> => {
   if (isHeld) await new Promise<void>((resolve) => waiting.push(resolve))
 }
 
-/** Gives the keyboard to a program. True once no key would end up in a window of ours. */
-export const giveKeyboard = async (appName: string | null): Promise<boolean> => {
+/**
+ * Gives the keyboard to a program. True once no key would end up in a window of ours, but for a text there with which
+ * somebody goes on by voice.
+ */
+export const giveKeyboard = async (appName: string | null, isToSpeak = false): Promise<boolean> => {
   await enterLetGo()
-  return invokeFromRenderer('panel-blur', appName)
+  return invokeFromRenderer('panel-blur', appName, isToSpeak)
 }

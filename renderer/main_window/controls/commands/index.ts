@@ -1,5 +1,5 @@
 /** From a command in this window to what it does, here or on another device. */
-export { actInProgram } from './act-in-program.ts'
+export { actInProgram, returnKeyboardToSpeak } from './act-in-program.ts'
 export { joinAutoMode } from './auto-mode.ts'
 export { onUnknownText } from './follow-speech.ts'
 export { enterLetGo, followEnter, giveKeyboard } from './held-enter.ts'

@@ -1,5 +1,5 @@
 import type { MouseEvent } from 'react'
-import { actInProgram } from '#renderer/controls/commands'
+import { returnKeyboardToSpeak } from '#renderer/controls/commands'
 import { useDesktopPanelStore } from '../store/index.ts'
 
 /** An open panel has the keyboard in its field, which says nothing yet. A text that was sent stays there, too. */
@@ -20,7 +20,7 @@ export const isKeyboardReturning = (): boolean => returns > 0
 
 const returnKeyboard = async () => {
   returns++
-  await actInProgram(() => undefined)
+  await returnKeyboardToSpeak()
   returns--
 }
 
