@@ -20,6 +20,8 @@ interface AccessibilityMessagesToMain {
   'accessibility-initialize': () => void
   'accessibility-terminate': () => void
   'accessibility-click': (request: ClickRequest) => void
+  /** What somebody wanted to press by its name is pressed, or can't be found. */
+  'accessibility-press-over': () => void
   'accessibility-find-text': (request: FindTextRequest) => void
 }
 

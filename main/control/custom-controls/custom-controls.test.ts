@@ -1,6 +1,7 @@
 import type { BrowserWindow } from 'electron'
 import { expect, it } from 'vitest'
 import { InputOrder } from '#main/control/output'
+import { sendFromPage } from '#main/shell/testing'
 import { GlobalCustomControlsService } from './index.ts'
 
 const settings = { disableRemoteWorkflows: false }
@@ -78,4 +79,23 @@ it('presses no button while a text is being typed', async () => {
   finish()
   await text
   await expect.poll(() => sent).toEqual([['panel', 'norvanta-click-by-name', 'Send']])
+})
+
+it.each([
+  ['the field is pressed', () => sendFromPage('accessibility-press-over', [])],
+  ['somebody stops everything', (order: InputOrder) => order.drop()],
+])('types and presses nothing in the field before until %s', async (_name, end) => {
+  const order = new InputOrder()
+  const done: string[] = []
+  const press = async () => done.push('key') > 0
+  const sent = fireBehind(order, 'norvanta-click-by-name', 'tap', false, 'Town')
+  const text = order.runText(async () => done.push('text'))
+  const key = order.run(press)
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect([sent, done]).toEqual([[['panel', 'norvanta-click-by-name', 'Town']], []])
+  end(order)
+  await Promise.all([text, key])
+  expect(done[0]).toBe('text')
+  await order.run(press)
+  expect(done.at(-1), 'Later ones come at once').toBe('key')
 })

@@ -4,12 +4,14 @@ import {
   type CommandWindow,
   type MainWindow,
   type MessagesOf,
+  onIpcEvent,
   type PanelWindow,
   sendToRenderer,
   tellWindows,
 } from '#main/shell/ipc'
 import type { DeviceControlOverrides, RemoteControl } from '#shared/cloud'
 import {
+  LocalDeviceControlIds,
   mainWindowControls,
   mainWindowValueControls,
   panelControls,
@@ -38,17 +40,20 @@ const isOneOf = <Id extends string>(ids: readonly Id[], id: string): id is Id =>
 export class GlobalCustomControlsService implements Pick<Outputs, 'sendCustomCommandEvent'> {
   readonly #windows: ControlWindows
   readonly #settings: { getLocalSettings(): { readonly disableRemoteWorkflows: boolean } }
-  readonly #order: Pick<InputOrder, 'runAside'>
+  readonly #order: Pick<InputOrder, 'runAside' | 'runPress'>
   readonly #handlers = new Map<string, (value: string) => unknown>()
+  /** Called when the panel has pressed what was asked for by its name, or has found nothing. */
+  #endPress: () => void = () => {}
 
   constructor(
     windows: ControlWindows,
     settings: { getLocalSettings(): { readonly disableRemoteWorkflows: boolean } },
-    order: Pick<InputOrder, 'runAside'>,
+    order: Pick<InputOrder, 'runAside' | 'runPress'>,
   ) {
     this.#windows = windows
     this.#settings = settings
     this.#order = order
+    onIpcEvent('accessibility-press-over', () => this.#endPress())
   }
 
   /**
@@ -62,7 +67,15 @@ export class GlobalCustomControlsService implements Pick<Outputs, 'sendCustomCom
   sendCustomCommandEvent(controlId: string, label: string, isRemote = false, value = ''): void {
     const fire = () => this.#fire(controlId, label, isRemote, value)
     // A button may send away what is still being typed there.
-    if (programControls.includes(controlId))
+    if (controlId === LocalDeviceControlIds.NorvantaClickByName && value)
+      void this.#order.runPress(() => {
+        const isOver = new Promise<void>((resolve) => {
+          this.#endPress = resolve
+        })
+        fire()
+        return isOver
+      })
+    else if (programControls.includes(controlId))
       void this.#order.runAside(async () => {
         fire()
         return true

@@ -7,18 +7,20 @@ const TAKING_MS = 300
 
 /**
  * Keeps what is asked for behind the text that is on its way: whoever says "hello" and then "enter" wants the
- * line to end after the greeting, and not within it.
+ * line to end after the greeting, and not within it. Whoever has a field pressed by its name wants the next text there.
  */
 export class InputOrder {
   readonly #clock: Clock
   #texts = 0
+  #presses = 0
   #lastText: Promise<unknown> = Promise.resolve()
-  /** Settles when the text that was asked for last is over, or takes too long. */
+  /** Settles when the text or press by name that was asked for last is over, or takes too long. */
   #pause: Promise<void> | null = null
   #lastTextEnded = Number.NEGATIVE_INFINITY
   #waiting = 0
   /** Changes when nothing that waits is wanted any more. */
   #round = 0
+  #endPresses: () => void = () => {}
 
   constructor(clock: Clock = systemClock) {
     this.#clock = clock
@@ -34,7 +36,7 @@ export class InputOrder {
       await pause
       return type()
     }
-    const typed = this.#texts > 0 ? typeInTurn() : type()
+    const typed = this.#texts > 0 || this.#presses > 0 ? typeInTurn() : type()
     this.#texts++
     const end = () => {
       this.#texts--
@@ -59,6 +61,23 @@ export class InputOrder {
     return this.#pause || isRecent ? this.#wait(this.#textIsTaken(), act) : act()
   }
 
+  /** Presses something by its name, which may move the focus: texts, keys and clicks wait until that is over. */
+  runPress(press: () => Promise<unknown>): Promise<boolean> {
+    const pressed = this.runAside(async () => {
+      const isStopped = new Promise<void>((resolve) => {
+        this.#endPresses = resolve
+      })
+      await Promise.race([press(), isStopped])
+      return true
+    })
+    this.#presses++
+    const end = () => {
+      this.#presses--
+    }
+    this.#pauseDuring(pressed.then(end, end))
+    return pressed
+  }
+
   /** Runs an act that may overtake a text, but none of the keys and clicks that wait for it. */
   runFreely(act: () => Promise<boolean>): Promise<boolean> {
     return this.#waiting > 0 ? this.run(act) : act()
@@ -68,6 +87,7 @@ export class InputOrder {
   drop(): void {
     this.#round++
     this.#waiting = 0
+    this.#endPresses()
   }
 
   async #textIsTaken(): Promise<void> {
@@ -75,10 +95,10 @@ export class InputOrder {
     await wait(this.#clock, TAKING_MS)
   }
 
-  #pauseDuring(text: Promise<unknown>): void {
+  #pauseDuring(act: Promise<unknown>): void {
     const pause = new Promise<void>((resolve) => {
       const stopTimer = this.#clock.after(PATIENCE_MS, resolve)
-      void text.then(() => {
+      void act.then(() => {
         stopTimer()
         resolve()
       })

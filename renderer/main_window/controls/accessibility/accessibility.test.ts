@@ -162,7 +162,10 @@ describe('other programs', () => {
     asked()
     main.emit('accessibility-click-response', { count: 0, success: false })
     await expect.poll(alerts).toMatch(/^Nothing here has that name/)
-    expect(sent(), 'The keyboard comes back').toEqual(['panel-focus'])
+    expect(sent(), 'The keyboard comes back before anything else is typed').toEqual([
+      'panel-focus',
+      'accessibility-press-over',
+    ])
   })
 
   it('stay unseen without the module that reads them, which is told where it lasts', () => {

@@ -37,7 +37,13 @@ const followApp = (current: AccessibilityApp | null, previous: AccessibilityApp 
 /** Presses what has one of these names in a window of ours that needn't be in front; false when nothing has. */
 export type PressFirst = (names: readonly string[]) => Promise<boolean>
 
-const tellResult = (isSuccess: boolean) => publish('voiceCommandResult', { isSuccess })
+/** What people have asked for since then waits for it. */
+const endPress = () => sendFromRenderer('accessibility-press-over')
+
+const tellResult = (isSuccess: boolean) => {
+  publish('voiceCommandResult', { isSuccess })
+  endPress()
+}
 
 /** What was looked for last in the window in front. */
 let sought: readonly string[] = []
@@ -104,7 +110,7 @@ const tellOfClick = async ({ count, success }: ClickResult) => {
   if (success || isNoneWanted) return tellResult(true)
   const isFound = count > 0
   const otherPress = isFound ? null : pressMisheard()
-  if (otherPress && (await otherPress)) return
+  if (otherPress && (await otherPress)) return endPress()
   if (!isFound && (await clickBelow())) return
   // Whoever goes on in the panel finds it as it was.
   if (!isFound && isBelow) sendFromRenderer('panel-focus')
