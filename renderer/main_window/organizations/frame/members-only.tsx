@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useEffect, useLayoutEffect } from 'react'
 import { Outlet, useNavigate, useParams } from 'react-router'
 import { useAlertsStore } from '#renderer/alerts'
 import { useOrganizationStore } from '#renderer/session'
@@ -22,7 +22,8 @@ export const MembersOnly = () => {
   const isMember = useOrganizationStore(({ memberships }) =>
     memberships.some((membership) => !organizationId || membership.organizationId === organizationId),
   )
-  useEffect(tellEnds, [])
+  // From the first moment in which the page is seen.
+  useLayoutEffect(tellEnds, [])
   useEffect(() => {
     if (!isMember) void navigate('/', { replace: true })
   }, [isMember, navigate])
