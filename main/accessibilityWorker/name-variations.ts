@@ -44,14 +44,12 @@ const soundOf = (name: string): string =>
 export const isReadAs = (written: string, names: readonly string[]): boolean => {
   const plain = plainLetters(written)
   const sound = soundOf(plain)
+  if (!sound) return false
   const signs = wordsForSigns.filter(([sign]) => plain.includes(sign)).map(([, words]) => words)
   const signWords = signs.length > 0 && new RegExp(`(?<!\\p{L})(?:${signs.join('|')})(?!\\p{L})`, 'gu')
   return names.some((name) => {
     const said = plainLetters(name)
-    return (
-      sound !== '' &&
-      [said, signWords ? said.replace(signWords, '') : said].some((one) => soundOf(one) === sound)
-    )
+    return soundOf(said) === sound || (signWords && soundOf(said.replace(signWords, '')) === sound)
   })
 }
 

@@ -43,8 +43,13 @@ afterAll(async () => {
 
 test('A microphone that was closed is closed again when a listening program goes', async () => {
   const leaving = new AbortController()
-  await fetch(`${address}/v1/speech/stream?start=commands`, { headers, signal: leaving.signal })
+  const stream = await fetch(`${address}/v1/speech/stream?start=commands`, {
+    headers,
+    signal: leaving.signal,
+  })
   await eventually('An open microphone', () => microphone.isOpen())
+  // Once nobody holds the answer any more, the connection is closed, and the microphone with it.
+  expect(stream.ok).toBe(true)
   leaving.abort()
   await eventually('A closed microphone', async () => !(await microphone.isOpen()))
 })

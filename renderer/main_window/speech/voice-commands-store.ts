@@ -14,7 +14,8 @@ import { type Microphone, openMicrophone } from './engine/listen.ts'
 import { VoiceModel } from './engine/voice-model.ts'
 import type { HoldDictationValues } from './hold/hold-dictation-state.ts'
 import { findMicrophones, preferredMicrophone } from './microphones.ts'
-import { UtteranceRouter, worksWhilePaused } from './utterance-router.ts'
+import { worksWhilePaused } from './spoken-phrases.ts'
+import { UtteranceRouter } from './utterance-router.ts'
 import type { VoiceCommandsValues, WhisperValues } from './voice-values.ts'
 
 interface VoiceCommandsState extends VoiceCommandsValues {

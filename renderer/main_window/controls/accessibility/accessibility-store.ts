@@ -69,8 +69,10 @@ export const useAccessibilityStore = create<AccessibilityState>()((set, get) => 
       const text = captured.replace(/^ +| +$/g, '')
       if (!text) return
       const { backgroundTypedEntries, openBackgroundEntryId, backgroundCaptureCount } = get()
-      if (!backgroundTypedEntries.some(({ id }) => id === openBackgroundEntryId))
-        return void (text.trim() && set({ openBackgroundEntryId: add(text.trimStart()) }))
+      if (!backgroundTypedEntries.some(({ id }) => id === openBackgroundEntryId)) {
+        if (text.trim()) set({ openBackgroundEntryId: add(text.trimStart()) })
+        return
+      }
       set({
         backgroundTypedEntries: backgroundTypedEntries.map((entry) =>
           entry.id === openBackgroundEntryId ? { ...entry, text: goOn(entry.text, text) } : entry,

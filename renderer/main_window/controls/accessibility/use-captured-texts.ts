@@ -1,8 +1,7 @@
-import { isEqual } from 'es-toolkit'
 import { useEffect } from 'react'
-import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import { keepBeyondPage, onRendererEvent, requestTo, sendFromRenderer } from '#renderer/messaging'
 import { together } from '#shared/lib'
-import type { CapturedText, KeptText } from '#shared/outputs'
+import type { CapturedText } from '#shared/outputs'
 import { useAccessibilityStore } from './accessibility-store.ts'
 
 const keep = ({ text, capture }: CapturedText) => {
@@ -12,33 +11,18 @@ const keep = ({ text, capture }: CapturedText) => {
   sendFromRenderer('sound-text-captured')
 }
 
-/** The main process holds them, too: this page may be lost at any moment. */
-const keepBeyondPage = () => {
-  let isOver = false
-  let stop = () => {}
-  const begin = async () => {
-    let told = await invokeFromRenderer('panel-kept-texts')
-    if (isOver) return
-    useAccessibilityStore.getState().restoreBackgroundTypedEntries(told)
-    const tell = ({ backgroundTypedEntries }: { backgroundTypedEntries: readonly KeptText[] }) => {
-      if (isEqual(backgroundTypedEntries, told)) return
-      told = backgroundTypedEntries
-      sendFromRenderer('panel-texts-kept', told)
-    }
-    stop = useAccessibilityStore.subscribe(tell)
-    // Some may have come meanwhile.
-    tell(useAccessibilityStore.getState())
-  }
-  begin().catch((error: unknown) => console.error('Kept texts could not be brought back:', error))
-  return () => {
-    isOver = true
-    stop()
-  }
-}
+const keepTexts = () =>
+  keepBeyondPage({
+    recall: requestTo('panel-kept-texts'),
+    restore: (texts) => useAccessibilityStore.getState().restoreBackgroundTypedEntries(texts),
+    read: () => useAccessibilityStore.getState().backgroundTypedEntries,
+    follow: (changed) => useAccessibilityStore.subscribe(changed),
+    keep: (texts) => sendFromRenderer('panel-texts-kept', texts),
+  })
 
 const followTyping = () => {
   return together(
-    keepBeyondPage(),
+    keepTexts(),
     onRendererEvent('typing-captured', keep),
     onRendererEvent('typing-target-recovered', () =>
       useAccessibilityStore.getState().closeBackgroundTypingEpisode(),

@@ -1,3 +1,4 @@
+import { differenceBy } from 'es-toolkit'
 import { type ReactNode, useState } from 'react'
 import { Outlet } from 'react-router'
 import { EmptyState } from '#renderer/design-system/cards'
@@ -47,7 +48,7 @@ export const EntriesPage = <Entry extends SkillSummary | McpServer>({
   const found = entries.filter((entry) => isFound(search, textsOf(entry)))
   if (entries !== known) {
     setKnown(entries)
-    const added = known ? entries.filter((entry) => !known.some(({ id }) => id === entry.id)) : []
+    const added = known ? differenceBy(entries, known, ({ id }) => id) : []
     // Whoever has just made an entry would look for it in vain.
     if (added.some((entry) => !found.includes(entry))) setSearch('')
   }

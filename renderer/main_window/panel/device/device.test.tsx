@@ -31,6 +31,15 @@ beforeEach(() => {
 })
 afterEach(cleanup)
 
+const openPanelOf = (deviceId: string) =>
+  render(
+    <MemoryRouter initialEntries={[`/overlay/devices/${deviceId}/panel`]}>
+      <Routes>
+        <Route path="/overlay/devices/:deviceId/panel" element={<Panel />} />
+      </Routes>
+    </MemoryRouter>,
+  )
+
 test('a control that is pressed runs in the program, or on the device that the panel controls', async () => {
   const tryCommand = vi.fn(() => true)
   const currentProfile = sampleProfile('Games')
@@ -90,13 +99,7 @@ test('a profile that was deleted no longer runs, though the main process still k
   useDeviceStore
     .getState()
     .setDevices([sampleDevice('computer', { currentProfile: sampleProfile('Writing') })])
-  render(
-    <MemoryRouter initialEntries={['/overlay/devices/computer/panel']}>
-      <Routes>
-        <Route path="/overlay/devices/:deviceId/panel" element={<Panel />} />
-      </Routes>
-    </MemoryRouter>,
-  )
+  openPanelOf('computer')
   const profile = () => useCurrentDeviceStore.getState().currentProfile?.name
   await waitFor(() => expect(profile()).toBe('Writing'))
   act(() => useDeviceStore.getState().setDevices([sampleDevice('computer', { currentProfile: null })]))
@@ -105,13 +108,7 @@ test('a profile that was deleted no longer runs, though the main process still k
 
 test('a device that leaves the account gives the panel back to this computer', async () => {
   useDeviceStore.getState().setDevices([sampleDevice('computer'), gameConsole])
-  render(
-    <MemoryRouter initialEntries={['/overlay/devices/console/panel']}>
-      <Routes>
-        <Route path="/overlay/devices/:deviceId/panel" element={<Panel />} />
-      </Routes>
-    </MemoryRouter>,
-  )
+  openPanelOf('console')
   await waitFor(() => expect(useCurrentDeviceStore.getState().id).toBe('console'))
   // The main process may not have heard of it yet.
   act(() => useDeviceStore.getState().setDevices([sampleDevice('computer')]))
@@ -129,7 +126,6 @@ test('whoever was listened to is listened to again by the page that takes the pl
   useVoiceCommandsStore.getState().resumeListening()
   useDesktopPanelStore.getState().toggleVoiceRunning()
   expect(sent('panel-hands-free').map(({ args }) => args[0])).toEqual([
-    last,
     { ...last, isPaused: false },
     { ...last, isPaused: false, isListening: false },
   ])

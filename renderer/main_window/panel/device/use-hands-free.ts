@@ -1,6 +1,5 @@
-import { isEqual } from 'es-toolkit'
 import { useEffect } from 'react'
-import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
+import { keepBeyondPage, requestTo, sendFromRenderer } from '#renderer/messaging'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import type { HandsFreeState } from '#shared/ipc'
 import { together } from '#shared/lib'
@@ -23,29 +22,15 @@ const goOn = ({ isListening, isPaused, isDictating, isWatching }: HandsFreeState
   if (isWatching) startCamera()
 }
 
-const follow = () => {
-  let isOver = false
-  let stop = () => {}
-  const begin = async () => {
-    const last = await invokeFromRenderer('panel-last-hands-free')
-    if (isOver) return
-    if (last) goOn(last)
-    let told: HandsFreeState | undefined
-    const tell = () => {
-      const state = currentState()
-      if (isEqual(state, told)) return
-      told = state
-      sendFromRenderer('panel-hands-free', state)
-    }
-    stop = together(useDesktopPanelStore.subscribe(tell), useVoiceCommandsStore.subscribe(tell))
-    tell()
-  }
-  begin().catch((error: unknown) => console.error('Nobody knows whether to go on listening:', error))
-  return () => {
-    isOver = true
-    stop()
-  }
-}
+const keepHandsFree = () =>
+  keepBeyondPage({
+    recall: requestTo('panel-last-hands-free'),
+    restore: goOn,
+    read: currentState,
+    follow: (changed) =>
+      together(useDesktopPanelStore.subscribe(changed), useVoiceCommandsStore.subscribe(changed)),
+    keep: (state) => sendFromRenderer('panel-hands-free', state),
+  })
 
 /** Goes on listening and watching when the panel's page was lost: some people have no other way to control anything. */
-export const useHandsFree = (): void => useEffect(follow, [])
+export const useHandsFree = (): void => useEffect(keepHandsFree, [])
