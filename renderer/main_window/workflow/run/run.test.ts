@@ -152,6 +152,7 @@ test.each<[string, () => void]>([
     () => useModelsStore.getState().setWorkflowCapability({ supported: false, code: 'insufficient-ram' }),
   ],
   ['a run is at work', () => useWorkflowStore.setState({ isWorkflowRunning: true })],
+  ['a run waits for its model', () => useWorkflowStore.setState({ isLoadingWorkflowModels: true })],
 ])('nothing starts and nothing changes when %s', async (reason, arrange) => {
   arrange()
   const before = store()

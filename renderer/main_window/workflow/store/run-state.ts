@@ -43,9 +43,12 @@ export const selectHasRunBegun = (state: RunState): boolean =>
 export const selectIsAssistantBusy = (state: RunState & Pick<WorkflowState, 'isOccupied'>): boolean =>
   selectIsRunOpen(state) || state.isOccupied
 
-/** Whether another request is refused now. One that is still getting ready would give way to it. */
+/**
+ * Whether another request is refused now. Whoever asked first may wait minutes for a model, and must not be forgotten
+ * for it. Only a request that nobody has taken up yet gives way.
+ */
 export const selectIsAssistantTaken = (state: RunState & Pick<WorkflowState, 'isOccupied'>): boolean =>
-  state.isOccupied || ['working', 'waiting'].includes(selectRunPhase(state))
+  state.isOccupied || selectHasRunBegun(state)
 
 /** The session of the history to which the open run belongs. */
 export const selectLiveSessionId = ({
