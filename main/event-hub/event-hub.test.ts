@@ -107,6 +107,22 @@ describe('another device', () => {
     expect(deviceProfileService.data).toEqual([profileNamed('new', { description: 'changed' })])
   })
 
+  it('lets go of the keys of other devices when one of them goes, and not at each later news of it', async () => {
+    hub.signIn('ada')
+    await connected()
+    const { releases } = hub
+    const tell = async (isConnected: boolean, nameOverride: string) => {
+      hub.cloud.say('DeviceUpdated', deviceNamed('laptop', { isConnected, nameOverride }))
+      await expect
+        .poll(() => hub.windows.mainWindow.last('hub-device-updated'))
+        .toMatchObject({ nameOverride })
+      return hub.releases - releases
+    }
+    expect(await tell(true, 'laptop')).toBe(0)
+    expect(await tell(false, 'laptop away')).toBe(1)
+    expect(await tell(false, 'old laptop')).toBe(1)
+  })
+
   it('tells what organizations allow, which holds without the cloud, too', async () => {
     const membership = (id: string, name = id) =>
       ({

@@ -116,6 +116,11 @@ export class AccountRecords {
     return this.#stores.userDeviceService.data
   }
 
+  /** Whether the device was within reach until this news of it. */
+  isGone({ id, isConnected }: UserDevice): boolean {
+    return isConnected === false && this.devices.find((known) => known.id === id)?.isConnected !== false
+  }
+
   get profileOfThisComputer(): UserDeviceProfile | null {
     const { device } = this.#stores.virtualDeviceService.data
     return device ? this.profileOf(device.id) : null

@@ -60,6 +60,9 @@ export const hubEventListeners: Listeners = {
     ({ windows }, device) => tellWindows(windows, 'hub-device-added', device),
   ],
   deviceUpdateHandlers: [
+    // It may have left keys down here. An early release does less harm than a key that nobody lets go of.
+    ({ accountRecords, remoteCommands }, device) =>
+      accountRecords.isGone(device) ? remoteCommands.endConnection() : undefined,
     ({ accountRecords }, device) => accountRecords.updateLocalDevice(device),
     ({ windows }, device) => sendToRenderer(windows.mainWindow, 'hub-device-updated', device),
   ],
