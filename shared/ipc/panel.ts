@@ -52,6 +52,8 @@ interface PanelRequests {
   'panel-take-launch': () => PanelLaunch | null
   /** The texts that the panel's last page held. */
   'panel-kept-texts': () => readonly KeptText[]
+  /** What somebody was writing in the field of the panel's last page. */
+  'panel-kept-draft': () => string
   /** How the panel's last page listened and watched when it was lost; null when that isn't to come back. */
   'panel-last-hands-free': () => HandsFreeState | null
   /** The device that the panel controls; null while there is no panel. */
@@ -70,6 +72,7 @@ interface PanelMessagesToMain {
   'panel-solid-areas': (areas: readonly PageArea[]) => void
   /** All texts that found no place to be typed, each time when there are others. */
   'panel-texts-kept': (texts: readonly KeptText[]) => void
+  'panel-draft-kept': (text: string) => void
   'panel-hands-free': (state: HandsFreeState) => void
   'panel-device-switched': (deviceId: string) => void
   'panel-running-states': (states: RunningStates) => void

@@ -345,7 +345,7 @@ test('A text that finds no place is kept in the panel, and can be copied from th
   expect(await entry.printed).toBe('Hello! I wrote this with my voice.\n')
 })
 
-test('Whoever can only speak is still heard when the panel’s page was lost, and no dictated text is', async () => {
+test('Whoever can only speak is still heard when the panel’s page was lost, and no text is', async () => {
   const person = await start({}, '--use-fake-device-for-media-stream')
   const phone = await Phone.connect(person)
   await panel.getByRole('button', { name: 'Expand' }).press('Enter')
@@ -354,10 +354,12 @@ test('Whoever can only speak is still heard when the panel’s page was lost, an
   await norvanta.window().then((main) => main.getByRole('heading', { name: 'Workspace' }).click())
   await phone.type('Dear Ada')
   await panel.getByRole('button', { name: /^Background Content/ }).waitFor()
+  await panel.getByRole('textbox').fill('Ask Robin')
 
   panel = await norvanta.losePage(panel, '/panel')
   await panel.getByRole('button', { name: 'Expand' }).press('Enter')
   await panel.getByRole('button', { name: 'Stop Microphone' }).waitFor()
+  expect(await panel.getByRole('textbox').inputValue()).toBe('Ask Robin')
   await panel.getByRole('button', { name: /^Background Content/ }).press('Enter')
   await panel.getByRole('dialog').getByText('Dear Ada').waitFor()
   await phone.switchOff()

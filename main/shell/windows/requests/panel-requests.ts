@@ -31,14 +31,16 @@ export const registerPanelRequests = ({
   let controlled: { readonly panel: WebContents; readonly deviceId: string } | null = null
   let waitingLaunch: PanelLaunch | null = null
   let isLeaving = false
-  /** What people dictated outlives the panel's page, which may crash, and ends with its window. */
+  /** What people dictated or wrote outlives the panel's page, which may crash, and ends with its window. */
   let keptTexts: readonly KeptText[] = []
+  let keptDraft = ''
   /** Whoever can only speak could never switch voice on again. */
   let handsFree: HandsFreeState | null = null
   let broughtBackAt = Number.NEGATIVE_INFINITY
   windows.panelWindowCloseHandlers.push(() => {
     controlled = null
     keptTexts = []
+    keptDraft = ''
     handsFree = null
   })
 
@@ -48,6 +50,10 @@ export const registerPanelRequests = ({
     keptTexts = texts
   })
   handleIpcInvoke('panel-kept-texts', () => keptTexts)
+  onPanelEvent(windows, 'panel-draft-kept', (_event, text) => {
+    keptDraft = text
+  })
+  handleIpcInvoke('panel-kept-draft', () => keptDraft)
   onPanelEvent(windows, 'panel-hands-free', (_event, state) => {
     handsFree = state
   })

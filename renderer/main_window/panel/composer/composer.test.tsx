@@ -14,7 +14,7 @@ import { publish, subscribe } from '#shared/events'
 import type { SkillSummary } from '#shared/extensions'
 import { i18n } from '#shared/localization'
 import { useDesktopPanelStore } from '../store/index.ts'
-import { PanelInputShell, useTextOutcomes } from './index.ts'
+import { PanelInputShell, useKeptDraft, useTextOutcomes } from './index.ts'
 
 setI18n(i18n)
 
@@ -374,4 +374,15 @@ test('a double click on the button sends once, and a double click on what it bec
   act(() => useWorkflowStore.setState({ isWorkflowRunning: false }))
   await press('Start', 2)
   expect(told()).toEqual(['workflow-start', 'workflow-terminate'])
+})
+
+test('a text that somebody was writing outlives the page, and one that was sent does not', async () => {
+  main = new FakeBridge({ 'panel-kept-draft': () => 'Write to' })
+  Object.assign(window, { norvanta: main })
+  renderHook(() => useKeptDraft())
+  await screen.findByDisplayValue('Write to')
+  act(() => useDesktopPanelStore.setState({ composerText: 'Write to Ada' }))
+  act(() => useDesktopPanelStore.setState({ sentText: 'Write to Ada' }))
+  const kept = main.sent.filter(({ channel }) => channel === 'panel-draft-kept')
+  expect(kept.map(({ args }) => args[0])).toEqual(['Write to Ada', ''])
 })

@@ -10,7 +10,7 @@ import { RunOutcome } from '#renderer/workflow/thread'
 import { useAutoMode } from '../auto-mode/index.ts'
 import { useBackgroundPaste } from '../background-content/index.ts'
 import { CameraLifecycleHost, useCameraControls } from '../camera/index.ts'
-import { StopsInField, useTextOutcomes } from '../composer/index.ts'
+import { StopsInField, useKeptDraft, useTextOutcomes } from '../composer/index.ts'
 import { tellFavorites } from '../control-tab/index.ts'
 import {
   useCurrentDeviceFetchingOverlay,
@@ -45,6 +45,7 @@ export const PanelLayout = () => {
   useCapturedTexts()
   useBackgroundPaste()
   useTextOutcomes()
+  useKeptDraft()
   useAutoMode()
   usePanelRequests()
   useAccessibilityBridge(pressInWaitingCard)
