@@ -8,6 +8,8 @@ class MacroRun {
   readonly macro: Macro
   readonly isRemote: boolean
   isEnded = false
+  /** The device that asked for it has gone meanwhile. */
+  isLeftBehind = false
   /** Takes back what the step under way does. */
   undoStep: (() => void) | null = null
   readonly ended: Promise<false>
@@ -66,6 +68,7 @@ export class MacroRuns {
       return isSuccess
     } finally {
       this.#runs.delete(run)
+      if (run.isLeftBehind) this.releaseRemoteKeys()
     }
   }
 
@@ -78,8 +81,12 @@ export class MacroRuns {
     this.#remoteKeys.clear()
   }
 
-  /** The device that left them down can't let go of them any more. */
+  /**
+   * The device that left them down can't let go of them any more, nor of those that its macros still press: they go up
+   * when these are over.
+   */
   releaseRemoteKeys(): void {
+    for (const run of this.#runs) run.isLeftBehind = run.isRemote
     if (this.#remoteKeys.size > 0) this.#outputs.releaseKeys([...this.#remoteKeys])
     this.#remoteKeys.clear()
   }

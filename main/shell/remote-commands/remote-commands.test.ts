@@ -1,6 +1,7 @@
 import { expect, it, vi } from 'vitest'
+import { FakeClock } from '#main/shell/testing'
 import { RecordingController } from '#shared/command-engine/testing'
-import type { UserDeviceProfile } from '#shared/devices'
+import type { Macro, MacroEvent, UserDeviceProfile } from '#shared/devices'
 import { RemoteCommands } from './remote-commands.ts'
 
 it('a stop comes first, also before what still waits, and needs no profile', async () => {
@@ -56,3 +57,32 @@ it.each(['sprint', 'please sprint'])(
     expect(road.taken()).toEqual([['release', keys]])
   },
 )
+
+it('a key that a command presses only after its device has gone goes up, too', async () => {
+  vi.spyOn(console, 'info').mockReturnValue()
+  const clock = new FakeClock()
+  const road = new RecordingController({ clock })
+  const hold: MacroEvent = { eventType: 'KeyPress', keys: ['w'], isKeyLatch: true }
+  const macros: Macro[] = [
+    { commands: ['walk'], events: [hold] },
+    { commands: ['walk later'], events: [{ eventType: 'Pause', holdTimeMilliseconds: 1000 }, hold] },
+  ]
+  let makeWay = () => {}
+  const isFree = new Promise<void>((resolve) => {
+    makeWay = resolve
+  })
+  const device = { isAllowed: true, currentProfile: { name: 'Games', configuration: { macros } } }
+  const commands = new RemoteCommands(road, device, () => isFree)
+  const keys = () => road.outputs.flatMap(([name]) => (name === 'report' ? [] : name))
+
+  commands.runCommand('walk')
+  commands.endConnection()
+  makeWay()
+  await expect.poll(keys).toEqual(['press', 'release'])
+
+  commands.runCommand('walk later')
+  await expect.poll(() => road.isRunningMacro).toBe(true)
+  commands.endConnection()
+  await clock.pass(1000)
+  await expect.poll(keys).toEqual(['press', 'release', 'press', 'release'])
+})

@@ -23,6 +23,8 @@ export class RemoteCommands {
   readonly #queue = initializeQueue()
   /** What came before the last stop, and still waits, isn't wanted any more. */
   #stops = 0
+  /** Counts the devices that have gone. What one of them asked for may still wait. */
+  #departures = 0
 
   /** `makeWay` sees to it that keys reach the person's program, and not a panel that lies over it. */
   constructor(
@@ -64,6 +66,7 @@ export class RemoteCommands {
 
   /** A device that can't be reached any more can't let go of its keys either. */
   endConnection(): void {
+    this.#departures++
     this.#road.releaseRemoteKeys()
   }
 
@@ -83,10 +86,13 @@ export class RemoteCommands {
     this.#arrived[type]++
     logger.info(`${type} ${this.#arrived[type]}`)
     const stops = this.#stops
+    const departures = this.#departures
     this.#queue
       .run(async () => {
         await prepare?.()
-        if (this.#device.isAllowed && stops === this.#stops) await act()
+        if (!this.#device.isAllowed || stops !== this.#stops) return
+        await act()
+        if (departures !== this.#departures) this.#road.releaseRemoteKeys()
       })
       .catch((error: unknown) => reportProblem({ message: `A ${type} from another device failed`, error }))
   }
