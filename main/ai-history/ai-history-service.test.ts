@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { userBucket } from '#main/node'
 import { EncryptedUserJsonFile, EncryptedUserRecords } from '#main/shell/encrypted-file'
-import { FakeEncryption } from '#main/shell/testing'
+import { FakeClock, FakeEncryption } from '#main/shell/testing'
 import type { AiHistorySession } from '#shared/ai-history'
 import { removeFolder } from '#shared/lib/testing'
 import { AiHistoryService } from './ai-history-service.ts'
@@ -13,6 +13,7 @@ import { sessionNamed } from './testing.ts'
 let folder: string
 let records: EncryptedUserRecords
 let history: AiHistoryService
+const clock = new FakeClock()
 const onChange = vi.fn()
 const logged = { error: vi.spyOn(console, 'error'), warn: vi.spyOn(console, 'warn') }
 
@@ -24,7 +25,7 @@ const fileParts = () => ({
 /** Builds the service as a start of the application does; a second call stands for a restart. */
 const start = (userId: string | null, retentionLimit = 200) => {
   records = new EncryptedUserRecords(fileParts())
-  history = new AiHistoryService({ records, retentionLimit, onChange })
+  history = new AiHistoryService({ records, retentionLimit, onChange, clock })
   history.setUser(userId)
 }
 const titles = async () => (await history.ensureLoaded()).map(({ title }) => title)
@@ -91,6 +92,19 @@ describe('the history of a user', () => {
     await history.addSession(sessionNamed('second'))
     start('anna')
     expect(await titles()).toEqual(['second', 'first'])
+  })
+
+  it.each([
+    ['after a while', () => clock.pass(60_000)],
+    ['when the application ends', () => history.isSaving && history.saved()],
+  ])('saves %s what had no room before, also when its user has left', async (_when, pass) => {
+    vi.spyOn(records, 'write').mockRejectedValueOnce(new Error('ENOSPC'))
+    await history.addSession(sessionNamed('first'))
+    history.setUser('ben')
+    await pass()
+    await expect.poll(() => history.isSaving).toBe(false)
+    start('anna')
+    expect(await titles()).toEqual(['first'])
   })
 
   it.each<[string, 'remove' | 'clear', () => Promise<unknown>]>([

@@ -7,7 +7,7 @@ import {
   isAiHistorySessionUnread,
   type ProjectChatStats,
 } from '#shared/ai-history'
-import { initializeQueue, isRecord } from '#shared/lib'
+import { type Clock, initializeQueue, isRecord, systemClock } from '#shared/lib'
 import { DEFAULT_HISTORY_RETENTION_LIMIT } from '#shared/settings'
 import { compareTimes, findPage, projectStatsOf } from './listing.ts'
 
@@ -32,13 +32,19 @@ interface AiHistoryParts {
   readonly retentionLimit: number
   /** Called whenever the history of the current user is another one than before. */
   readonly onChange: () => void
+  readonly clock?: Clock
 }
+
+/** After a change could not be stored, as on a full disk. */
+const NEXT_TRY_MS = 60_000
 
 /** Something else among the sessions would fail everybody who reads them. */
 const isSession = (record: object): record is AiHistorySession => {
   const { title, messages, metadata } = record as Partial<AiHistorySession>
   return typeof title === 'string' && Array.isArray(messages) && isRecord(metadata)
 }
+
+const isUnsaved = ({ sessions, storedSessions }: UserHistory): boolean => sessions !== storedSessions
 
 const now = () => new Date().toISOString()
 const newestFirst = (one: AiHistorySession, other: AiHistorySession) =>
@@ -58,6 +64,7 @@ export class AiHistoryService {
   #currentUserId: UserId = null
   #retentionLimit = DEFAULT_HISTORY_RETENTION_LIMIT
   #pendingWrites = 0
+  #cancelNextTry = () => {}
   /** Ids of sessions that a full history has let go of. Nobody wanted them deleted. */
   readonly #dropped = new Set<string>()
 
@@ -66,14 +73,15 @@ export class AiHistoryService {
     this.#retentionLimit = this.#usableLimit(parts.retentionLimit)
   }
 
-  /** A change is on its way to the disk. */
+  /** A change is on its way to the disk, or could not get there yet. */
   get isSaving(): boolean {
-    return this.#pendingWrites > 0
+    return this.#pendingWrites > 0 || this.#unsaved.length > 0
   }
 
-  /** Resolves when everything so far is on disk, or has failed to get there. */
-  saved(): Promise<void> {
-    return this.#writes.run(async () => {})
+  /** Resolves when everything so far is on disk, or has failed to get there once more. */
+  async saved(): Promise<void> {
+    await Promise.all(this.#unsaved.map((history) => this.#save(history)))
+    await this.#writes.run(async () => {})
   }
 
   getCurrentUserId(): string | undefined {
@@ -223,8 +231,14 @@ export class AiHistoryService {
     return history
   }
 
+  get #unsaved(): readonly UserHistory[] {
+    return [...this.#histories.values()].filter(isUnsaved)
+  }
+
   #letGo(userId: UserId): void {
-    if (userId !== this.#currentUserId && !this.#histories.get(userId)?.tasks) this.#histories.delete(userId)
+    const history = this.#histories.get(userId)
+    const isNeeded = history && (history.tasks > 0 || isUnsaved(history))
+    if (userId !== this.#currentUserId && !isNeeded) this.#histories.delete(userId)
   }
 
   #change(userId: UserId, change: (sessions: Sessions) => Sessions): Promise<Sessions> {
@@ -245,8 +259,9 @@ export class AiHistoryService {
     return this.#use(this.#currentUserId, async (history) => {
       await this.#queueWrite(async () => {
         await erase(history.userId)
-        history.sessions = history.sessions.filter(isLeft)
-        history.storedSessions = history.storedSessions.filter(isLeft)
+        const stored = history.storedSessions.filter(isLeft)
+        history.sessions = isUnsaved(history) ? history.sessions.filter(isLeft) : stored
+        history.storedSessions = stored
       })
       if (history.userId === this.#currentUserId) this.#parts.onChange()
     })
@@ -376,8 +391,11 @@ export class AiHistoryService {
   async #save(history: UserHistory): Promise<void> {
     try {
       await this.#write(history)
+      this.#letGo(history.userId)
     } catch (error) {
       logger.error('Failed to save AI history:', error)
+      this.#cancelNextTry()
+      this.#cancelNextTry = (this.#parts.clock ?? systemClock).after(NEXT_TRY_MS, () => void this.saved())
     }
   }
 
