@@ -102,6 +102,27 @@ test('a new control needs an input and a step, and comes first, with a button fo
   ])
 })
 
+test('whoever passes other kinds of inputs and steps on the way finds again what they wrote', async () => {
+  await open('/controls/new')
+  const value = (name: string) => screen.getByRole<HTMLInputElement>('textbox', { name }).value
+  write('Voice Control', 'open mail')
+  fireEvent.click(screen.getByRole('radio', { name: 'Quick Actions' }))
+  write('Quick Action Button Display Name', 'Mail')
+  fireEvent.click(screen.getByRole('radio', { name: 'Face Expressions' }))
+  fireEvent.click(screen.getByRole('radio', { name: 'Voice Controls' }))
+  expect(value('Voice Control')).toBe('open mail')
+  fireEvent.click(screen.getByRole('radio', { name: 'Quick Actions' }))
+  expect(value('Quick Action Button Display Name')).toBe('Mail')
+
+  write('Text', 'Good morning')
+  for (const kind of ['Press Key or Button', 'Stop All Outputs', 'Play Audio']) await choose('Step 1', kind)
+  // Both say something, so that what is changed in one is changed in the other.
+  expect(editor().newMacro?.events).toEqual([{ eventType: 'PlayAudio', outputSpeech: 'Good morning' }])
+  await choose('Step 1', 'Stop All Outputs')
+  await choose('Step 1', 'Type')
+  expect(value('Text')).toBe('Good morning')
+})
+
 test('an old spoken answer that keeps a profile from being saved leads to its page', async () => {
   const { path, go } = await open('', { audioEvents: [{ commands: [''], outputSpeech: 'Hello' }] })
   act(() => editor().setHasChanges(true))

@@ -5,7 +5,7 @@ import { useGlobalCustomControlsStore } from '#renderer/controls/custom-controls
 import { Button } from '#renderer/design-system/buttons'
 import { FieldName } from '#renderer/design-system/fields'
 import { Select } from '#renderer/design-system/kit'
-import { macroEventTypes } from '#shared/devices'
+import { type MacroEvent, type MacroEventType, macroEventTypes } from '#shared/devices'
 import { borderRadius } from '#shared/theme'
 import type { StepEditorProps } from '../step-editors.ts'
 import { stepOfKind } from './new-step.ts'
@@ -76,11 +76,16 @@ export const MacroStepEditor = ({ takesFocus, onMoved, ...step }: MacroStepEdito
   const frame = useRef<HTMLDivElement>(null)
   const hasControls = useGlobalCustomControlsStore((state) => state.profileCustomControls.length > 0)
   const { events } = macro
+  const before = useRef<MacroEvent[]>([])
 
   useEffect(() => {
     if (takesFocus) frame.current?.querySelector('button')?.focus()
   }, [takesFocus])
 
+  const chooseKind = (eventType: MacroEventType) => {
+    before.current.push(event)
+    onChange({ ...macro, events: events.with(eventIndex, stepOfKind(eventType, before.current)) })
+  }
   const move = (to: number) => {
     onMoved(to)
     onChange({ ...macro, events: events.toSpliced(eventIndex, 1).toSpliced(to, 0, event) })
@@ -110,9 +115,7 @@ export const MacroStepEditor = ({ takesFocus, onMoved, ...step }: MacroStepEdito
                 label: t(`common:${displayName}`).trim(),
               }))}
             value={event.eventType}
-            onChange={(eventType) =>
-              onChange({ ...macro, events: events.with(eventIndex, stepOfKind(eventType, event)) })
-            }
+            onChange={chooseKind}
           />
         </div>
         <Column>

@@ -5,17 +5,22 @@ export const newStep = (): MacroEvent => ({ eventType: 'KeyPress', keys: [''], h
 const pressesKeys = (type: MacroEventType) =>
   type === 'KeyPress' || type === 'KeyRelease' || type === 'KeyToggle'
 
-/** The step after somebody chose another kind for it. Only what both kinds have in common stays. */
-export const stepOfKind = (eventType: MacroEventType, before: MacroEvent): MacroEvent => {
-  const text = before.typedPhrase ?? before.outputSpeech ?? ''
-  if (pressesKeys(eventType))
-    return {
-      eventType,
-      keys: pressesKeys(before.eventType) && before.keys ? before.keys : [''],
-      ...(eventType === 'KeyPress' && { holdTimeMilliseconds: 0 }),
-    }
-  if (eventType === 'Type') return { eventType, typedPhrase: text }
-  if (eventType === 'PlayAudio') return { eventType, outputSpeech: text }
-  if (eventType === 'Pause') return { eventType, holdTimeMilliseconds: 1000 }
-  return { eventType }
+/**
+ * The step after somebody chose another kind for it. It says the same text and presses the same keys as `before`,
+ * the last of all that it has been; what a kind has alone comes back with it. Whoever only passes a kind on the
+ * way to another, or was misheard, has to write nothing again.
+ */
+export const stepOfKind = (eventType: MacroEventType, before: readonly MacroEvent[]): MacroEvent => {
+  const same = before.findLast((step) => step.eventType === eventType)
+  const text = () => {
+    const spoken = before.findLast((step) => step.eventType === 'Type' || step.eventType === 'PlayAudio')
+    return spoken?.typedPhrase ?? spoken?.outputSpeech ?? ''
+  }
+  if (pressesKeys(eventType)) {
+    const keys = before.findLast((step) => pressesKeys(step.eventType))?.keys ?? ['']
+    return { ...(eventType === 'KeyPress' && { holdTimeMilliseconds: 0 }), ...same, eventType, keys }
+  }
+  if (eventType === 'Type') return { eventType, typedPhrase: text() }
+  if (eventType === 'PlayAudio') return { eventType, outputSpeech: text() }
+  return same ?? { eventType, ...(eventType === 'Pause' && { holdTimeMilliseconds: 1000 }) }
 }

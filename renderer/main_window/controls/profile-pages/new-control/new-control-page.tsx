@@ -82,6 +82,8 @@ export const NewControlPage = () => {
   const { macro, made, isComplete, change, add } = useNewMacro()
   const steps = useRef<MacroStepsHandle>(null)
   const [isChoosing, setIsChoosing] = useState(false)
+  /** Arrow keys lead through all kinds, and each shows again what it held. */
+  const given = useRef(new Map<CommandType, string>())
   const [first, ...others] = macro.commands
   const { commands } = macro
 
@@ -89,8 +91,11 @@ export const NewControlPage = () => {
     const input = commands[position]
     if (input) change({ ...macro, commands: commands.with(position, { ...input, command }) })
   }
-  const chooseKind = (commandType: CommandType) =>
-    change({ ...macro, commands: commands.with(0, { command: '', commandType }) })
+  const chooseKind = (commandType: CommandType) => {
+    if (first) given.current.set(first.commandType, first.command)
+    const command = given.current.get(commandType) ?? ''
+    change({ ...macro, commands: commands.with(0, { command, commandType }) })
+  }
   const finish = () => {
     const id = add()
     if (!id) return
