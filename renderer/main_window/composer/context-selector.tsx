@@ -22,6 +22,7 @@ import type { ChosenPath } from '#shared/ipc'
 import { type IconName, RECORD_RED } from '#shared/theme'
 import { ComposerMenu } from './composer-menu.tsx'
 import { useSolidWindow } from './solid-window.ts'
+import { begunContextText, keepContextText } from './unsent-request.ts'
 
 const ContextButton = styled(FooterButton)<{ $isChosen: boolean; $isWanted: boolean }>`
   ${({ theme, $isChosen }) =>
@@ -59,12 +60,18 @@ interface CustomContextProps {
 }
 
 /** A text of the person's own. */
-const CustomContext = ({ text: initialText, onAdd, onCancel }: CustomContextProps) => {
+const CustomContext = ({ text: first, onAdd, onCancel }: CustomContextProps) => {
   const { t } = useTranslation()
-  const [text, setText] = useState(initialText)
+  const [text, setText] = useState(() => begunContextText(first))
   const title = t('common:microphone.context.otherTitle')
   const add = () => {
-    if (text.trim()) onAdd(text.trim())
+    if (!text.trim()) return
+    keepContextText(null)
+    onAdd(text.trim())
+  }
+  const cancel = () => {
+    keepContextText(null)
+    onCancel()
   }
   return (
     <CustomText aria-label={title}>
@@ -78,11 +85,14 @@ const CustomContext = ({ text: initialText, onAdd, onCancel }: CustomContextProp
         aria-label={title}
         placeholder={t('common:microphone.context.otherPlaceholder')}
         value={text}
-        onChange={({ target }) => setText(target.value)}
+        onChange={({ target }) => {
+          setText(target.value)
+          keepContextText({ first, text: target.value })
+        }}
         onKeyDown={onEnter(add)}
       />
       <Buttons>
-        <Button $color="simple" $size="small" onClick={onCancel}>
+        <Button $color="simple" $size="small" onClick={cancel}>
           {t('common:microphone.context.otherCancel')}
         </Button>
         <Button $color="accent" $size="small" disabled={!text.trim()} onClick={add}>

@@ -17,8 +17,28 @@ const nothing: UnsentRequest = { text: '', context: null, attachments: [], chose
 /** By the ids of the chats and projects for which they are meant. */
 const useUnsentRequests = create<Readonly<Record<string, UnsentRequest>>>()(() => ({}))
 
+interface BegunText {
+  /** What stood in its field at first: where something else does, somebody is writing another one. */
+  readonly first: string
+  readonly text: string
+}
+
+/** A text for a context that was neither added nor given up. */
+const useBegunText = create<{ readonly begun: BegunText | null }>()(() => ({ begun: null }))
+
+/** Kept beyond its field, which an Escape, a press beside it or a folded panel closes as well. */
+export const keepContextText = (begun: BegunText | null): void => useBegunText.setState({ begun })
+
+export const begunContextText = (first: string): string => {
+  const { begun } = useBegunText.getState()
+  return begun?.first === first ? begun.text : first
+}
+
 /** The next person finds none of them. */
-export const forgetUnsentRequests = (): void => useUnsentRequests.setState({}, true)
+export const forgetUnsentRequests = (): void => {
+  useUnsentRequests.setState({}, true)
+  keepContextText(null)
+}
 
 export const changeUnsentRequest = (id: string, change: Partial<UnsentRequest>): void =>
   useUnsentRequests.setState((requests) => ({ [id]: { ...(requests[id] ?? nothing), ...change } }))

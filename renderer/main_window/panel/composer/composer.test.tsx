@@ -331,19 +331,26 @@ test('a mode is chosen by what people call it', async () => {
   expect(useDesktopPanelStore.getState().panelMode).toBe('rewrite')
 })
 
-test('a text of the person’s own is added, or not', async () => {
+test('a text of the person’s own is added, or not, and an Escape in the middle of it costs no word', async () => {
   const press = async (role: string, name: string) => fireEvent.click(await screen.findByRole(role, { name }))
-  const writeContext = async (text: string) => {
+  const openContext = async () => {
     await press('button', 'Add context')
     await press('menuitemradio', 'Other…')
-    const context = await screen.findByRole('textbox', { name: 'Add custom context' })
-    fireEvent.change(context, { target: { value: text } })
+    return screen.findByRole<HTMLTextAreaElement>('textbox', { name: 'Add custom context' })
   }
+  const writeContext = async (text: string) =>
+    fireEvent.change(await openContext(), { target: { value: text } })
   const isClosed = () => expect(screen.queryByRole('dialog')).toBeNull()
   await writeContext('Nonsense')
+  fireEvent.keyDown(screen.getByRole('textbox', { name: 'Add custom context' }), { key: 'Escape' })
+  await waitFor(isClosed)
+  expect((await openContext()).value).toBe('Nonsense')
   await press('button', 'Cancel')
   await waitFor(isClosed)
   expect(screen.queryByText('Nonsense')).toBeNull()
+  expect((await openContext()).value).toBe('')
+  await press('button', 'Cancel')
+  await waitFor(isClosed)
   await writeContext('We meet on Monday')
   await press('button', 'Add')
   await waitFor(isClosed)

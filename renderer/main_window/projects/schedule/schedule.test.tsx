@@ -204,6 +204,18 @@ describe('a prompt is scheduled', () => {
     expect(field().value).toBe(prompt)
   })
 
+  it('and what was written for it outlives the panel’s content, which goes when the panel is folded', async () => {
+    await open()
+    fireEvent.change(screen.getByRole('textbox', { name: 'Name (optional)' }), { target: { value: 'Roses' } })
+    cleanup()
+    await open()
+    screen.getByDisplayValue('Roses')
+    scheduleSignOut.forget()
+    cleanup()
+    await open()
+    expect(screen.queryByDisplayValue('Roses'), 'of the person before').toBeNull()
+  })
+
   it.each([
     ['Cancel', false],
     ['Schedule anyway', true],

@@ -4,6 +4,7 @@ import { useStoredPage } from '#renderer/navigation'
 import type { SignOutStep } from '#renderer/session'
 import { latestPage } from '#shared/lib'
 import type { ScheduledSessionLink, ScheduledTask, ScheduledTaskFilter } from '#shared/schedule'
+import { forgetBegunTask } from './prompt/begun-task.ts'
 
 export const SCHEDULED_TASKS_PAGE_SIZE = 20
 
@@ -70,7 +71,10 @@ export const useScheduledTasksStore = create<ScheduledTasksState>()((set, get) =
 /** The next user's tasks are others. */
 export const scheduleSignOut: SignOutStep = {
   name: 'scheduled tasks',
-  forget: () => useScheduledTasksStore.setState(nothingYet),
+  forget() {
+    useScheduledTasksStore.setState(nothingYet)
+    forgetBegunTask()
+  },
 }
 
 const CHANGED = 'scheduled-tasks-changed'

@@ -24,3 +24,10 @@ export const inactiveStatus: WorkflowStatusUpdate = {
   status: 'terminated',
   timestamp: 0,
 }
+
+/** What somebody wrote into calls that wait for their consent. */
+export interface ApprovalDraft {
+  readonly requestId: string
+  /** For each call the texts of its arguments, by their names. */
+  readonly calls: readonly Readonly<Record<string, string>>[]
+}

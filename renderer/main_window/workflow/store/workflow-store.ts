@@ -15,7 +15,7 @@ import type {
 } from '#shared/workflow'
 import { pastedIn } from './pasted-texts.ts'
 import { changeDraft, type DraftChange, type QuestionDraft } from './question-draft.ts'
-import { inactiveStatus, type WorkflowUserInput } from './records.ts'
+import { type ApprovalDraft, inactiveStatus, type WorkflowUserInput } from './records.ts'
 
 /** What is shown of a run and of the conversation that it belongs to. */
 interface RunView {
@@ -28,6 +28,7 @@ interface RunView {
   pendingQuestion: WorkflowQuestion | null
   questionDraft: QuestionDraft | null
   pendingToolApproval: WorkflowToolApproval | null
+  approvalDraft: ApprovalDraft | null
   contextUsage: WorkflowContextUsage | null
   activeSkills: readonly WorkflowSkill[]
   activeTools: readonly WorkflowToolServer[]
@@ -71,6 +72,7 @@ export interface WorkflowState extends RunView, WorkerView {
   addExecutingMessage(status: WorkflowStatusUpdate): void
   setPendingQuestion: Setter<RunView, 'pendingQuestion'>
   setPendingToolApproval: Setter<RunView, 'pendingToolApproval'>
+  setApprovalDraft: Setter<RunView, 'approvalDraft'>
   setContextUsage: Setter<RunView, 'contextUsage'>
   setActiveSkills: Setter<RunView, 'activeSkills'>
   setActiveTools: Setter<RunView, 'activeTools'>
@@ -110,6 +112,7 @@ const noRun: RunView = {
   pendingQuestion: null,
   questionDraft: null,
   pendingToolApproval: null,
+  approvalDraft: null,
   contextUsage: null,
   activeSkills: [],
   activeTools: [],
@@ -144,6 +147,7 @@ export const useWorkflowStore = create<WorkflowState>()((set, get) => ({
   addExecutingMessage: (status) => set({ executingMessages: [...get().executingMessages, status] }),
   setPendingQuestion: (pendingQuestion) => set({ pendingQuestion }),
   setPendingToolApproval: (pendingToolApproval) => set({ pendingToolApproval }),
+  setApprovalDraft: (approvalDraft) => set({ approvalDraft }),
   setContextUsage: (contextUsage) => set({ contextUsage }),
   setActiveSkills: (activeSkills) => set({ activeSkills }),
   setActiveTools: (activeTools) => set({ activeTools }),

@@ -1,8 +1,8 @@
-import { isEqual } from 'es-toolkit'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ToolButton } from '#renderer/design-system/tiny'
-import { type BegunTask, type PromptToSchedule, SchedulePromptDialog } from './schedule-prompt-dialog.tsx'
+import type { PromptToSchedule } from './begun-task.ts'
+import { SchedulePromptDialog } from './schedule-prompt-dialog.tsx'
 
 interface ScheduleButtonProps {
   /** The prompt as it stands when the button is pressed. */
@@ -14,8 +14,6 @@ interface ScheduleButtonProps {
 export const ScheduleButton = ({ getInput, onScheduled }: ScheduleButtonProps) => {
   const { t } = useTranslation()
   const [input, setInput] = useState<PromptToSchedule | null>(null)
-  /** What was begun for which prompt. With another one people mean something new. */
-  const [left, setLeft] = useState<{ input: PromptToSchedule; begun: BegunTask | undefined } | null>(null)
   const label = t('common:scheduledTasks.scheduleButton')
   return (
     <>
@@ -28,15 +26,7 @@ export const ScheduleButton = ({ getInput, onScheduled }: ScheduleButtonProps) =
         onClick={() => setInput(getInput())}
       />
       {input && (
-        <SchedulePromptDialog
-          input={input}
-          begun={isEqual(left?.input, input) ? left?.begun : undefined}
-          onClose={(begun) => {
-            setLeft({ input, begun })
-            setInput(null)
-          }}
-          onScheduled={onScheduled}
-        />
+        <SchedulePromptDialog input={input} onClose={() => setInput(null)} onScheduled={onScheduled} />
       )}
     </>
   )

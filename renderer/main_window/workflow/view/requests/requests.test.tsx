@@ -81,6 +81,10 @@ test('one consent to different things names none of them, and an edited command 
   expect(screen.getByText('Destructive')).toBeTruthy()
   expect(screen.getByText('Caution')).toBeTruthy()
   fireEvent.change(screen.getByRole('textbox', { name: 'Command' }), { target: { value: 'dir /s' } })
+  // Whoever looks at another tab or folds the panel meanwhile agrees to what they have written all the same.
+  cleanup()
+  show(<WorkflowToolApprovalCard approval={approval(true)} />)
+  screen.getByDisplayValue('dir /s')
   const consent = screen.getByRole<HTMLButtonElement>('button', { name: 'Approve' })
   // Whoever presses at once meant what stood there before.
   fireEvent.click(consent)
