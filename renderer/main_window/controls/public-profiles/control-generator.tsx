@@ -12,6 +12,7 @@ import { CircularProgress } from '#renderer/design-system/kit'
 import { SearchAutocomplete } from '#renderer/design-system/search'
 import { LightSmall, TitleMedium } from '#renderer/design-system/type'
 import { pageValues } from '#renderer/messaging'
+import { useVisitState } from '#renderer/navigation'
 import { spokenLocale } from '#renderer/session'
 import { commandTypesDisplay } from '#shared/commands'
 import type { ProfileInputKind } from '#shared/devices'
@@ -81,9 +82,9 @@ export const ControlGenerator = () => {
   const text = (name: string) => t(`common:publicProfiles.generator.${name}`)
   const kindsId = useId()
   const installed = useInstalledApps()
-  const [appName, setAppName] = useState('')
-  const [inputKinds, setInputKinds] = useState<readonly ProfileInputKind[]>(['voice'])
-  const [description, setDescription] = useState('')
+  const [appName, setAppName] = useVisitState('app', '')
+  const [inputKinds, setInputKinds] = useVisitState<readonly ProfileInputKind[]>('kinds', ['voice'])
+  const [description, setDescription] = useVisitState('wishes', '')
   const [isDefaultBindingsIncluded, setIsDefaultBindingsIncluded] = useState(true)
   const [error, setError] = useState('')
   const [isWaiting, setIsWaiting] = useState(false)

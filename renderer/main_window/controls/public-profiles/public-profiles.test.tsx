@@ -6,6 +6,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useEditProfileStore } from '#renderer/controls/profile-editor'
 import { followProfileChanges, useProfilesStore, usePublicProfilesStore } from '#renderer/controls/profiles'
 import { ThemeContextLoader } from '#renderer/design-system'
+import { followVisits } from '#renderer/navigation'
 import { FakeBridge, FakeCloud, sampleProfile } from '#renderer/testing'
 import { ApiResult, profileEndpoints } from '#shared/cloud'
 import { i18n } from '#shared/localization'
@@ -44,6 +45,7 @@ const open = (path: string) => {
     ],
     { initialEntries: [path] },
   )
+  followVisits(router)
   render(
     <ThemeContextLoader>
       <RouterProvider router={router} />
@@ -103,6 +105,13 @@ test('has controls written for a program, says what is missing, and leads to the
   // What was typed is still there for the next try.
   await waitFor(() => expect(alert()).toBe('Error generating app controls'))
   expect(screen.getByRole<HTMLInputElement>('combobox').value).toBe('Chess')
+  const wishes = 'One word for each piece'
+  fireEvent.change(screen.getByRole('textbox', { name: /^Say what you want/ }), { target: { value: wishes } })
+  // And for whoever looks something up on another page.
+  await act(() => router.navigate('/elsewhere'))
+  await act(() => router.navigate(-1))
+  expect(screen.getByRole<HTMLInputElement>('combobox').value).toBe('Chess')
+  screen.getByDisplayValue(wishes)
   cloud.answer(profileEndpoints.generateUserDeviceProfile, sampleProfile('Chess'))
   await generate()
   await act(async () => fireEvent.click(await screen.findByRole('link', { name: 'See my controls' })))

@@ -18,8 +18,7 @@ export const WorkflowFeedbackRow = () => {
   return (
     <div>
       <Caption>{t('common:smartTasks.generatedByAI')}</Caption>
-      {/* What was said about one run must not seem to be about the next. */}
-      {lastRun && <WorkflowFeedbackVotes key={lastRun} />}
+      {lastRun && <WorkflowFeedbackVotes key={lastRun} runId={lastRun} />}
     </div>
   )
 }

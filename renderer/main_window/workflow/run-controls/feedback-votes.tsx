@@ -1,6 +1,7 @@
-import { useId, useState } from 'react'
+import { useId } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { create } from 'zustand'
 import { Button } from '#renderer/design-system/buttons'
 import { Checkbox, StyledTextField } from '#renderer/design-system/fields'
 import { TinyIconButton } from '#renderer/design-system/tiny'
@@ -44,30 +45,44 @@ const Actions = styled.div`
 
 const rate = (isPositive: boolean) => invokeFromRenderer('usage-rate-run', isPositive).catch(() => null)
 
+interface Feedback {
+  /** What was said about one run must not seem to be about the next. */
+  readonly runId: string
+  readonly vote: { readonly isPositive: boolean; readonly id: Promise<string | null> } | null
+  readonly state: 'closed' | 'open' | 'sending' | 'failed' | 'done'
+  readonly text: string
+  readonly includesRun: boolean
+}
+
+const nothingSaid = { vote: null, state: 'closed', text: '', includesRun: false } as const
+
+/** Outlives a look at another tab of the panel, after which nobody is to vote or write again. */
+const useFeedback = create<Feedback>()(() => ({ runId: '', ...nothingSaid }))
+
 /** The opinion counts at once; what it is about is told only by those who want to. */
-export const WorkflowFeedbackVotes = () => {
+export const WorkflowFeedbackVotes = ({ runId }: { runId: string }) => {
   const { t } = useTranslation()
   const questionId = useId()
-  const [vote, setVote] = useState<{ isPositive: boolean; id: Promise<string | null> } | null>(null)
-  const [state, setState] = useState<'closed' | 'open' | 'sending' | 'failed' | 'done'>('closed')
-  const [text, setText] = useState('')
-  const [includesRun, setIncludesRun] = useState(false)
+  const last = useFeedback()
+  const { vote, state, text, includesRun } = last.runId === runId ? last : nothingSaid
+  const change = (said: Partial<Feedback>) =>
+    useFeedback.setState((now) => ({ ...(now.runId === runId ? now : nothingSaid), ...said, runId }))
   if (state === 'done') return <News role="status">{t(`${words}.thanks`)}</News>
 
   const cast = (isPositive: boolean) => {
     if (vote) return
-    setVote({ isPositive, id: rate(isPositive) })
-    setState('open')
+    change({ vote: { isPositive, id: rate(isPositive) }, state: 'open' })
   }
   const send = async () => {
     if (!vote || state === 'sending') return
-    setState('sending')
+    change({ state: 'sending' })
     const id = (await vote.id) ?? (await rate(vote.isPositive))
     const details = { text: text.trim(), includesRun }
     const isSent =
       id !== null && (await invokeFromRenderer('usage-describe-rating', id, details).catch(() => false))
-    if (id) setVote({ ...vote, id: Promise.resolve(id) })
-    setState(isSent ? 'done' : 'failed')
+    // Another run may have been voted on meanwhile.
+    if (useFeedback.getState().runId !== runId) return
+    change({ vote: id ? { ...vote, id: Promise.resolve(id) } : vote, state: isSent ? 'done' : 'failed' })
   }
   const thumb = (isPositive: boolean) => {
     const isChosen = vote?.isPositive === isPositive
@@ -110,14 +125,14 @@ export const WorkflowFeedbackVotes = () => {
             aria-labelledby={questionId}
             placeholder={t(`${words}.placeholder`)}
             value={text}
-            onChange={({ target }) => setText(target.value)}
+            onChange={({ target }) => change({ text: target.value })}
           />
-          <Checkbox checked={includesRun} onChange={({ target }) => setIncludesRun(target.checked)}>
+          <Checkbox checked={includesRun} onChange={({ target }) => change({ includesRun: target.checked })}>
             {t(`${words}.includeDetails`)}
           </Checkbox>
           {state === 'failed' && <News role="alert">{t(`${words}.failed`)}</News>}
           <Actions>
-            <Button type="button" $size="small" $color="simple" onClick={() => setState('closed')}>
+            <Button type="button" $size="small" $color="simple" onClick={() => change({ state: 'closed' })}>
               {t('common:cancel')}
             </Button>
             <Button type="submit" $size="small" disabled={state === 'sending'}>

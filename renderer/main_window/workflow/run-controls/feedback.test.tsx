@@ -30,6 +30,11 @@ test('one vote per run, which can be explained, again when that failed', async (
   press('Thumbs down')
   expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Thumbs up' }).disabled).toBe(true)
   fireEvent.change(screen.getByRole('textbox'), { target: { value: ' Too slow ' } })
+  // Somebody looks at another tab of the panel.
+  cleanup()
+  show(<WorkflowFeedbackRow />)
+  screen.getByDisplayValue('Too slow')
+  expect(screen.getByRole<HTMLButtonElement>('button', { name: 'Thumbs up' }).disabled).toBe(true)
   press('Send feedback')
   await screen.findByRole('alert')
   rate.mockReturnValue('noted')
