@@ -83,6 +83,11 @@ export class InputOrder {
     return this.#waiting > 0 ? this.run(act) : act()
   }
 
+  /** Whether keys or clicks wait for a text. */
+  get hasWaiting(): boolean {
+    return this.#waiting > 0
+  }
+
   /** Drops all acts that wait for a text. */
   drop(): void {
     this.#round++

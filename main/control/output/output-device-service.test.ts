@@ -554,10 +554,25 @@ it('a window that stops everything may begin anew at once', () => {
   registerOutputRequests(outputs)
   sendFromPage('output-send', [{ type: 'stop-all' }], undefined, panel.webContents)
   expect(told).toEqual([['main', 'output-end-macros', null], ['presses end']])
+})
 
-  // What its page held goes up with the page, however that ends.
-  posted = []
+it('what a page held goes up with it, and a text is typed to its end', async () => {
+  forgetListeners()
+  registerOutputRequests(outputs)
+  isFocusKnown = false
+  const ask = (request: OutputRequest) => sendFromPage('output-send', [request], undefined, panel.webContents)
+  const typed = outputs.typeAsync('Dear Ada', false)
+  await settle()
+  ask({ type: 'press-keys', keys: ['shift'], holdTimeMilliseconds: 0, isLatch: true })
   panel.webContents.emit('render-process-gone')
+  await settle()
+  expect(kinds()).toEqual(['type-text', 'release-all'])
+  finish(true, 'type-text')
+  expect(await typed).toBe(true)
+  await settle()
+  expect(kinds()).toEqual(['type-text', 'release-all', 'press-keys', 'release-all'])
+
+  posted = []
   panel.webContents.emit('did-navigate')
-  expect(kinds()).toEqual(['abort-typing', 'release-all', 'abort-typing', 'release-all'])
+  expect(kinds()).toEqual(['release-all'])
 })

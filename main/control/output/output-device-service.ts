@@ -226,18 +226,32 @@ export class OutputDeviceService extends VirtualControllerBase {
 
   /** A window that asks has ended its own macros, and may run others since: it isn't told again. */
   stopAllOutputs(exceptMacroRun?: string, askedBy?: WebContents): void {
-    const { windows, gamepadService } = this.#services
     this.#order.drop()
+    this.abortTyping()
+    this.#letGo(exceptMacroRun, askedBy)
+    // Only a command's own step has a macro to spare.
+    if (exceptMacroRun !== undefined) for (const { stop } of this.#stoppable) stop()
+  }
+
+  /**
+   * Ends macros and lets go of keys when the page is lost that may have asked for them. Texts are typed to their end:
+   * nobody has stopped them, and somebody may have dictated them.
+   */
+  endLostPage(): void {
+    this.#letGo()
+    // Keys that wait for a text go down only behind it.
+    if (this.#order.hasWaiting) void this.#order.run(async () => this.#send({ type: 'release-all' }))
+  }
+
+  #letGo(exceptMacroRun?: string, askedBy?: WebContents): void {
+    const { windows, gamepadService } = this.#services
     this.endMacros(exceptMacroRun)
     for (const window of [windows.panelWindow, windows.mainWindow])
       if (!askedBy || window?.webContents !== askedBy)
         sendToRenderer(window, 'output-end-macros', exceptMacroRun ?? null)
-    this.abortTyping()
     this.#services.endPresses()
     this.#send({ type: 'release-all' })
     gamepadService.stopAllOutputs()
-    // Only a command's own step has a macro to spare.
-    if (exceptMacroRun !== undefined) for (const { stop } of this.#stoppable) stop()
   }
 
   copyToClipboardAsync(content: string): Promise<boolean> {

@@ -58,7 +58,7 @@ export const registerOutputRequests = (outputs: OutputDeviceService): void => {
   const stopWithPage = (page: WebContents) => {
     if (watched.has(page)) return
     watched.add(page)
-    const stop = () => outputs.stopAllOutputs()
+    const stop = () => outputs.endLostPage()
     page.on('did-navigate', stop)
     page.on('render-process-gone', stop)
     page.once('destroyed', stop)

@@ -11,9 +11,11 @@ export class PanelHearing {
     else this.#waiting.push(act)
   }
 
-  /** A page that is loaded again hears nothing until it says so anew. */
+  /** A page that is lost or loaded again hears nothing until it says so anew. */
   follow(contents: WebContents): void {
     this.#isListening = false
+    // The next page may be loaded only after a pause.
+    contents.on('render-process-gone', () => this.end())
     contents.on('did-start-navigation', ({ isMainFrame, isSameDocument }) => {
       if (isMainFrame && !isSameDocument) this.#isListening = false
     })

@@ -35,11 +35,13 @@ test('what the panel is told waits until its page listens, and is nothing for th
   tell('at once')
   expect(told.splice(0)).toEqual(['before there is a panel', 'while its page loads', 'at once'])
 
+  panel.webContents.forcefullyCrashRenderer()
+  tell('while there is no page')
   panel.webContents.navigate(panel.webContents.url)
   tell('while it loads again')
   expect(told).toEqual([])
   say(panel, 'panel-listens')
-  expect(told.splice(0)).toEqual(['while it loads again'])
+  expect(told.splice(0)).toEqual(['while there is no page', 'while it loads again'])
 
   service.setSigningOut(true)
   panel.close()
