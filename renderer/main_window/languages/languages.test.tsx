@@ -57,14 +57,21 @@ test('without an account the languages hold for this window', async () => {
   expect(cloud.callsOf(accountEndpoints.saveUserLocales)).toEqual([])
 })
 
-test('whoever speaks another language from now on is asked at once about their controls', async () => {
+test('whoever speaks another language from now on is asked at once about phrases of their own', async () => {
   useAuthStore.setState({ isAuthenticated: true })
   const controls = useGlobalCustomControlsStore
-  controls.setState({ customControlsLocale: 'en-us', resetCustomControls: vi.fn(async () => {}) })
+  const hold = (...commands: string[]) => {
+    const control = { id: 'tap', name: 'Tap', commands, defaultCommands: ['tap'] }
+    const group = { deviceId: 'global', deviceTypeId: 'global', name: 'Norvanta', controls: [control] }
+    controls.setState({ availableCustomControls: [group] })
+  }
+  controls.setState({ resetCustomControls: vi.fn(async () => {}) })
   show(<LocalizationEditDialog open onClose={onClose} />)
-  await choose('Display Language', 'English')
+  hold('tap')
+  await choose('Voice Control Language', 'Français — French')
   await save()
   expect(screen.queryByRole('dialog', { name: 'Reset Controls' })).toBeNull()
+  hold('press')
   await choose('Voice Control Language', 'Deutsch — German')
   await save()
   const question = await screen.findByRole('dialog', { name: 'Reset Controls' })

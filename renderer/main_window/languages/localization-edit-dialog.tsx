@@ -1,15 +1,11 @@
+import { isEqual } from 'es-toolkit'
 import { lazy, Suspense, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useAlertsStore } from '#renderer/alerts'
 import { useGlobalCustomControlsStore } from '#renderer/controls/custom-controls'
 import { ConfirmDialog, type ConfirmDialogProps } from '#renderer/design-system/dialogs'
 import { useAuthStore, useCurrentUserStore } from '#renderer/session'
-import {
-  type DisplayLocale,
-  defaultLocalePreferences,
-  type LocalePreferences,
-  type VoiceLocale,
-} from '#shared/localization'
+import { type DisplayLocale, defaultLocalePreferences, type LocalePreferences } from '#shared/localization'
 import { LanguageSection } from './language-section.tsx'
 
 const ResetControlsQuestion = lazy(async () => ({
@@ -25,10 +21,12 @@ export interface LocalizationEditDialogProps
   customSave?(locale: DisplayLocale): void
 }
 
-/** Whether people would now speak another language than their controls. */
-const isAnotherThanOfControls = (locale: VoiceLocale): boolean =>
+/** Whether people have phrases of their own, which don't follow them to another language. */
+const hasOwnPhrases = (): boolean =>
   useAuthStore.getState().isAuthenticated &&
-  useGlobalCustomControlsStore.getState().customControlsLocale !== locale
+  (useGlobalCustomControlsStore.getState().availableCustomControls ?? [])
+    .flatMap(({ controls }) => controls)
+    .some(({ commands, defaultCommands }) => defaultCommands && !isEqual(commands, defaultCommands))
 
 const save = async (choice: LocalePreferences): Promise<boolean> => {
   const { saveUserLocales, updateUserLocales } = useCurrentUserStore.getState()
@@ -65,7 +63,7 @@ export const LocalizationEditDialog = ({
     if (!isSaved) return showError(i18n.t('common:localization.save.error'), ALERT_MS)
     onClose()
     const isNewVoice = choice.defaultVoiceLocale !== defaultVoiceLocale
-    if (isNewVoice && isAnotherThanOfControls(choice.defaultVoiceLocale)) setIsAskingForControls(true)
+    if (isNewVoice && hasOwnPhrases()) setIsAskingForControls(true)
     showSuccess(i18n.t('common:localization.save.success'), ALERT_MS)
   }
 

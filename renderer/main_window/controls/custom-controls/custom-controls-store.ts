@@ -68,7 +68,9 @@ export interface CustomControlsState extends CustomControlsValues {
   /** Phrases that the account holds already. One without phrases gives a control its first ones back. */
   applyPhrases(deviceId: string, phrases: ReadonlyMap<string, readonly string[]>): void
   setResetDeviceControls(isWanted: boolean): void
-  /** Brings every control to another language; the user's own phrases may be lost. */
+  /** Brings every control to another language, but for the user's own phrases. */
+  translateCustomControls(preferences: LocalePreferences): Promise<void>
+  /** The same, though the user's own phrases may be lost. */
   resetCustomControls(preferences: LocalePreferences): Promise<void>
   /** Follows the device that the window works with. */
   updateCurrentDeviceControls(): void
@@ -293,7 +295,7 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
       ),
 
     setResetDeviceControls: (resetDeviceControls) => set({ resetDeviceControls }),
-    async resetCustomControls(preferences) {
+    async translateCustomControls(preferences) {
       const { virtualDeviceId } = useDeviceStore.getState()
       const { customControlsLocale } = get()
       const { resultType, errors } = await get().initializeFromRemote(preferences, virtualDeviceId)
@@ -302,6 +304,9 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
         set({ customControlsLocale })
         throw new Error(errors.join(', '))
       }
+    },
+    async resetCustomControls(preferences) {
+      await get().translateCustomControls(preferences)
       set({ resetDeviceControls: true })
     },
 

@@ -1,7 +1,9 @@
 // @vitest-environment happy-dom
-import { renderHook } from '@testing-library/react'
+import { act, renderHook } from '@testing-library/react'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/devices'
+import { pageValues } from '#renderer/messaging'
+import { useAuthStore, useCurrentUserStore } from '#renderer/session'
 import { FakeBridge, FakeCloud, sampleDevice } from '#renderer/testing'
 import { ApiResult, controlEndpoints } from '#shared/cloud'
 import type { CustomControl, UserDevice } from '#shared/devices'
@@ -9,7 +11,7 @@ import { subscribe } from '#shared/events'
 import { defaultLocalePreferences, i18n } from '#shared/localization'
 import { generateLocalDeviceControls, mergeLocalAndRemoteControls } from './built-in-controls.ts'
 import { useGlobalCustomControlsStore } from './custom-controls-store.ts'
-import { followControlChanges, useSyncDeviceCustomControls } from './index.ts'
+import { followControlChanges, useLocalDeviceControls, useSyncDeviceCustomControls } from './index.ts'
 
 const controls = useGlobalCustomControlsStore.getState()
 const state = () => useGlobalCustomControlsStore.getState()
@@ -241,4 +243,28 @@ test('this computer’s own controls speak the user’s language and keep the us
   expect(merged).toHaveLength(others.length + 3)
   expect(merged.slice(0, 3).map(({ commands }) => commands)).toEqual([['away'], ['最大化'], ['close']])
   expect(mergeLocalAndRemoteControls(merged, chinese).controls).toEqual(merged)
+})
+
+test('whoever speaks another language can say Norvanta’s phrases in it at once, and keeps their own', async () => {
+  const [minimize, ...others] = await generateLocalDeviceControls('en-us')
+  if (!minimize) throw new Error('Controls are missing')
+  const stored = [{ ...minimize, commands: ['away'] }, ...others]
+  cloud.answer(controlEndpoints.getDeviceCustomControls, () => ({ controls: structuredClone(stored) }))
+  useDeviceStore.setState({ virtualDeviceId: 'lamp' })
+  useAuthStore.setState({ isLoadingDataComplete: true })
+  await controls.initializeFromRemote(defaultLocalePreferences, 'lamp')
+  useCurrentUserStore.setState({ userLocalePreferences: { ...defaultLocalePreferences, voiceModelUrl: '' } })
+  renderHook(useLocalDeviceControls)
+
+  // There is no German model yet, so English is heard.
+  const { voiceModelUrl } = pageValues().config
+  act(() =>
+    useCurrentUserStore.setState({ voiceModelUrl, userLocalePreferences: { ...german, voiceModelUrl } }),
+  )
+  expect(state().customControlsLocale).toBe('en-us')
+
+  act(() => useCurrentUserStore.setState({ voiceModelUrl: 'german' }))
+  await vi.waitFor(() => expect(state().voicePrefixCustomControls).toContain('tippe auf'))
+  const own = state().availableCustomControls?.find(({ deviceId }) => deviceId === 'lamp')?.controls[0]
+  expect(own?.commands).toEqual(['away'])
 })

@@ -1,7 +1,7 @@
 import { isEqual } from 'es-toolkit'
 import { useEffect } from 'react'
 import { useDeviceStore } from '#renderer/controls/devices'
-import { useAuthStore, useCurrentUserStore } from '#renderer/session'
+import { selectIsLanguageHeard, useAuthStore, useCurrentUserStore } from '#renderer/session'
 import type { CustomControl } from '#shared/devices'
 import { DefaultVoiceLocale, type VoiceLocale } from '#shared/localization'
 import {
@@ -30,9 +30,9 @@ const withControls = (locale: VoiceLocale, act: (made: CustomControl[]) => void)
 export const useLocalDeviceControls = (): void => {
   const deviceId = useDeviceStore((state) => state.virtualDeviceId)
   const isLoaded = useAuthStore((state) => state.isLoadingDataComplete)
-  const voiceLocale = useCurrentUserStore(
-    (state) => state.userLocalePreferences?.defaultVoiceLocale ?? DefaultVoiceLocale,
-  )
+  const preferences = useCurrentUserStore((state) => state.userLocalePreferences)
+  const voiceLocale = preferences?.defaultVoiceLocale ?? DefaultVoiceLocale
+  const isHeard = useCurrentUserStore(selectIsLanguageHeard)
   const isResetWanted = useGlobalCustomControlsStore((state) => state.resetDeviceControls)
   const held = useGlobalCustomControlsStore(
     (state) => state.availableCustomControls?.find((group) => group.deviceId === deviceId)?.controls,
@@ -46,9 +46,17 @@ export const useLocalDeviceControls = (): void => {
     })
   }, [isResetWanted, deviceId, held, voiceLocale])
 
+  // People can't say the phrases of one language to a recogniser for another, and some can do nothing but speak.
+  useEffect(() => {
+    const { customControlsLocale, translateCustomControls } = useGlobalCustomControlsStore.getState()
+    if (!isLoaded || !isHeard || !preferences || voiceLocale === customControlsLocale) return
+    translateCustomControls(preferences).catch((error) =>
+      console.error('The controls stay in their language:', error),
+    )
+  }, [isLoaded, isHeard, preferences, voiceLocale])
+
   useEffect(() => {
     if (!isLoaded || !deviceId || isResetWanted) return
-    // Another voice language waits until the person agrees to lose their own phrases.
     const { customControlsLocale: locale } = useGlobalCustomControlsStore.getState()
     return withControls(locale, (made) => {
       const { controls } = mergeLocalAndRemoteControls(held ?? [], made)

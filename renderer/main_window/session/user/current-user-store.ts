@@ -244,6 +244,14 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
 export const spokenLocale = (): VoiceLocale =>
   useCurrentUserStore.getState().userLocalePreferences?.defaultVoiceLocale ?? DefaultVoiceLocale
 
+/** Whether the recogniser knows the user's language. Without a model for that it listens to English. */
+export const selectIsLanguageHeard = ({
+  userLocalePreferences,
+  voiceModelUrl,
+}: Pick<CurrentUserValues, 'userLocalePreferences' | 'voiceModelUrl'>): boolean =>
+  userLocalePreferences?.defaultVoiceLocale === DefaultVoiceLocale ||
+  voiceModelUrl !== pageValues().config.voiceModelUrl
+
 /** Whether the person has yet to meet the introduction. Whoever isn't known to be new has met it. */
 export const selectIsNewcomer = ({ currentUser }: Pick<CurrentUserValues, 'currentUser'>): boolean =>
   currentUser?.introduction?.isCompleted === false

@@ -1,3 +1,9 @@
-export { selectInterests, selectIsNewcomer, spokenLocale, useCurrentUserStore } from './current-user-store.ts'
+export {
+  selectInterests,
+  selectIsLanguageHeard,
+  selectIsNewcomer,
+  spokenLocale,
+  useCurrentUserStore,
+} from './current-user-store.ts'
 export { followUserChanges, userSignOut } from './hub-changes.ts'
 export { followDisplayLanguage } from './locales.ts'
