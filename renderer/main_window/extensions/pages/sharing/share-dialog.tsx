@@ -1,10 +1,12 @@
-import { useState } from 'react'
+import { isEqual } from 'es-toolkit'
+import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { RichDialog } from '#renderer/design-system/dialogs'
 import { StyledTextField } from '#renderer/design-system/fields'
 import { Icon } from '#renderer/design-system/icons'
 import { Note } from '#renderer/design-system/notices'
+import { UnsavedChangesDialog } from '#renderer/design-system/screens'
 import { EXTENSION_TYPE_VISUALS, extensionKinds } from '#renderer/extensions/entries'
 import type { ExtensionGovernance } from '#renderer/extensions/governance'
 import { type ShareMetadata, titleOf } from '#renderer/extensions/registry'
@@ -32,12 +34,13 @@ interface ExtensionShareDialogProps
   isShared: boolean
   busy: boolean
   error: string | null
-  onPublish(metadata: ShareMetadata): void
+  /** Fails when it could not be shared, which `error` tells then. */
+  onPublish(metadata: ShareMetadata): Promise<void>
   onWithdraw(): void
   onClose(): void
 }
 
-/** Shares something with an organization, or offers it to everybody. */
+/** Shares something with an organization, or offers it to everybody. Nobody leaves it with texts that they only wrote. */
 export const ExtensionShareDialog = ({
   kind,
   extensionName,
@@ -73,7 +76,14 @@ export const ExtensionShareDialog = ({
       notes: '',
     }
   })
+  const [first] = useState(form)
+  const isDone = useRef(false)
+  const send = async () => {
+    await onPublish(metadataOf(form))
+    isDone.current = true
+  }
   const isPublic = form.target === 'public'
+  const sendText = text(isPublic ? (wasRefused ? 'resubmitConfirm' : 'submitConfirm') : 'confirm')
   const change = (part: Partial<ShareForm>) => setForm((now) => ({ ...now, ...part }))
   const field = (name: Exclude<keyof ShareForm, 'target'>, maxLength: number) => ({
     fullWidth: true,
@@ -85,83 +95,92 @@ export const ExtensionShareDialog = ({
   const { category, categories, ...limits } = registryLimits
 
   return (
-    <RichDialog
-      open
-      fullWidth
-      maxWidth="md"
-      title={text(`title.${kind}`)}
-      subtitle={extensionName}
-      image={<Icon name={EXTENSION_TYPE_VISUALS[extensionKinds[kind].type].icon} size={30} />}
-      {...(!isInReview && {
-        confirmButtonText: text(isPublic ? (wasRefused ? 'resubmitConfirm' : 'submitConfirm') : 'confirm'),
-        confirmDisabled: busy,
-        onConfirm: () => onPublish(metadataOf(form)),
-      })}
-      cancelButtonText={t(isInReview ? 'common:close' : 'common:cancel')}
-      onCancel={onClose}
-      onClose={onClose}
-    >
-      <Fields>
-        {wasRefused && <Refused lastReviewNotes={lastReviewNotes} />}
-        {isInReview && <InReview busy={busy} onWithdraw={onWithdraw} />}
-        {isShared && !isInReview && <SharedNow busy={busy} onWithdraw={onWithdraw} />}
-        {!isInReview && (
-          <>
-            <AudienceFields
-              eligibleOrgs={eligibleOrgs}
-              allowPublic={allowPublic}
-              form={form}
-              onChange={change}
-            />
-            <Two>
-              <StyledTextField label={text('displayName')} {...field('displayName', limits.displayName)} />
-              <StyledTextField
-                label={t('common:extensions.detail.categories')}
-                helperText={text('categoriesHelp')}
-                {...field('categories', category * categories)}
+    <>
+      <RichDialog
+        open
+        fullWidth
+        maxWidth="md"
+        title={text(`title.${kind}`)}
+        subtitle={extensionName}
+        image={<Icon name={EXTENSION_TYPE_VISUALS[extensionKinds[kind].type].icon} size={30} />}
+        {...(!isInReview && {
+          confirmButtonText: sendText,
+          confirmDisabled: busy,
+          onConfirm: () => void send().then(onClose, (error: unknown) => console.error(error)),
+        })}
+        cancelButtonText={t(isInReview ? 'common:close' : 'common:cancel')}
+        onCancel={onClose}
+        onClose={onClose}
+      >
+        <Fields>
+          {wasRefused && <Refused lastReviewNotes={lastReviewNotes} />}
+          {isInReview && <InReview busy={busy} onWithdraw={onWithdraw} />}
+          {isShared && !isInReview && <SharedNow busy={busy} onWithdraw={onWithdraw} />}
+          {!isInReview && (
+            <>
+              <AudienceFields
+                eligibleOrgs={eligibleOrgs}
+                allowPublic={allowPublic}
+                form={form}
+                onChange={change}
               />
-            </Two>
-            <StyledTextField
-              label={text('shortDescription')}
-              helperText={text('shortDescriptionHelp')}
-              {...field('shortDescription', limits.shortDescription)}
-            />
-            <StyledTextField
-              {...long}
-              label={t('common:description')}
-              {...field('description', limits.description)}
-            />
-            <Two>
-              <StyledTextField
-                label={text('iconUrl')}
-                helperText={text('iconHelp')}
-                {...field('iconUrl', limits.iconUrl)}
-              />
-              <StyledTextField
-                label={text('darkModeIconUrl')}
-                {...field('darkModeIconUrl', limits.iconUrl)}
-              />
-            </Two>
-            {isPublic && (
-              <>
+              <Two>
+                <StyledTextField label={text('displayName')} {...field('displayName', limits.displayName)} />
                 <StyledTextField
-                  {...long}
-                  label={text('notes')}
-                  helperText={text('notesHelp')}
-                  {...field('notes', limits.notes)}
+                  label={t('common:extensions.detail.categories')}
+                  helperText={text('categoriesHelp')}
+                  {...field('categories', category * categories)}
                 />
-                <Note icon="mail">{text('reviewNote')}</Note>
-              </>
-            )}
-            <Note icon="dataSecure">{text(`secretNote.${kind}`)}</Note>
-          </>
-        )}
-        {error && (
-          <Note role="alert" tone="error">
-            {error}
-          </Note>
-        )}
-      </Fields>
-    </RichDialog>
+              </Two>
+              <StyledTextField
+                label={text('shortDescription')}
+                helperText={text('shortDescriptionHelp')}
+                {...field('shortDescription', limits.shortDescription)}
+              />
+              <StyledTextField
+                {...long}
+                label={t('common:description')}
+                {...field('description', limits.description)}
+              />
+              <Two>
+                <StyledTextField
+                  label={text('iconUrl')}
+                  helperText={text('iconHelp')}
+                  {...field('iconUrl', limits.iconUrl)}
+                />
+                <StyledTextField
+                  label={text('darkModeIconUrl')}
+                  {...field('darkModeIconUrl', limits.iconUrl)}
+                />
+              </Two>
+              {isPublic && (
+                <>
+                  <StyledTextField
+                    {...long}
+                    label={text('notes')}
+                    helperText={text('notesHelp')}
+                    {...field('notes', limits.notes)}
+                  />
+                  <Note icon="mail">{text('reviewNote')}</Note>
+                </>
+              )}
+              <Note icon="dataSecure">{text(`secretNote.${kind}`)}</Note>
+            </>
+          )}
+          {error && (
+            <Note role="alert" tone="error">
+              {error}
+            </Note>
+          )}
+        </Fields>
+      </RichDialog>
+      <UnsavedChangesDialog
+        hasChanges={!isInReview && !isEqual(form, first)}
+        setHasChanges={() => {}}
+        mayPass={() => isDone.current}
+        confirmButtonText={sendText}
+        onSave={send}
+      />
+    </>
   )
 }

@@ -35,8 +35,9 @@ export const ShareExtension = ({
 }: ShareExtensionProps) => {
   const { t } = useTranslation()
   const { busy, error, run } = useRegistryOperation()
-  const shareAndClose = async (metadata: ShareMetadata) => {
-    if ((await run(() => share(metadata))) !== null) return
+  const shareWith = async (metadata: ShareMetadata) => {
+    const failure = await run(() => share(metadata))
+    if (failure !== null) throw new Error(`${name} was not shared: ${failure}`)
     const { organizationId, displayName } = metadata
     const org = eligibleOrgs.find((one) => one.organizationId === organizationId)?.name
     publish('alertSuccess', {
@@ -45,7 +46,6 @@ export const ShareExtension = ({
         org,
       }),
     })
-    onClose()
   }
   return (
     <ExtensionShareDialog
@@ -70,7 +70,7 @@ export const ShareExtension = ({
       error={error}
       publicationStatus={own?.publicationStatus}
       lastReviewNotes={own?.lastReviewNotes}
-      onPublish={(metadata) => void shareAndClose(metadata)}
+      onPublish={shareWith}
       onWithdraw={() => void run(withdraw)}
       onClose={onClose}
     />

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, screen, waitFor } from '@testing-library/react'
+import { cleanup, fireEvent, screen, waitFor, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { showPages } from '#renderer/design-system/testing'
 import { registrySignOut } from '#renderer/extensions/registry'
@@ -80,11 +80,17 @@ test('what the marketplace refused is offered again with the reviewer’s words 
   entry = { ...entry, publicationStatus: 'Rejected', lastReviewNotes: 'Which countries?' }
   const router = await share()
   await screen.findByText('Which countries?')
-  fireEvent.change(screen.getByLabelText('Notes for the reviewer (optional)'), { target: { value: 'All.' } })
+  const notes = () => screen.getByLabelText<HTMLInputElement>('Notes for the reviewer (optional)')
+  fireEvent.change(notes(), { target: { value: 'All.' } })
+  // An Escape, or a press beside the dialog, may be a mistake.
+  fireEvent.keyDown(notes(), { key: 'Escape' })
+  const question = within(await screen.findByRole('dialog', { name: 'You have unsaved changes.' }))
+  fireEvent.click(question.getByRole('button', { name: 'Close' }))
+  await waitFor(() => expect(screen.getAllByRole('dialog')).toHaveLength(1))
   cloud.answer(mcpServerEndpoints.submitForReview, ApiResult.Invalid('Too many today'))
   await press('Resubmit for review')
   expect((await screen.findByRole('alert')).textContent).toContain('“Too many today”')
-  expect(screen.getByLabelText<HTMLInputElement>('Notes for the reviewer (optional)').value).toBe('All.')
+  expect(notes().value).toBe('All.')
 
   cloud.answer(mcpServerEndpoints.submitForReview, entry)
   await press('Resubmit for review')
