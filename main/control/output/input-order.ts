@@ -100,14 +100,20 @@ export class InputOrder {
     await wait(this.#clock, TAKING_MS)
   }
 
+  /** Whoever says several things in one breath has each of them wait for the one before, so its time begins later. */
   #pauseDuring(act: Promise<unknown>): void {
-    const pause = new Promise<void>((resolve) => {
-      const stopTimer = this.#clock.after(PATIENCE_MS, resolve)
-      void act.then(() => {
-        stopTimer()
-        resolve()
+    const former = this.#pause
+    const endInTime = async () => {
+      await former
+      await new Promise<void>((resolve) => {
+        const stopTimer = this.#clock.after(PATIENCE_MS, resolve)
+        void act.then(() => {
+          stopTimer()
+          resolve()
+        })
       })
-    })
+    }
+    const pause = endInTime()
     this.#pause = pause
     void pause.then(() => {
       if (this.#pause === pause) this.#pause = null
