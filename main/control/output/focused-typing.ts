@@ -43,7 +43,7 @@ interface TypingParts {
   readonly clock: Clock
   /** Keeps a text that can't be typed. */
   readonly panelWindow: () => PanelWindow | null
-  readonly whenPanelListens: (act: () => void) => void
+  readonly untilPanelConfirms: (act: () => void) => void
   /** False while nobody can tell whether the element with the focus takes text. */
   readonly isFocusKnown: () => boolean
   /** Presses the keys of a text. */
@@ -201,8 +201,8 @@ export class FocusedTyping {
   keep(text: string | null, capture: CaptureMode): void {
     if (text === null) return
     this.#keptAt = this.#parts.clock.now()
-    const { panelWindow, whenPanelListens } = this.#parts
-    whenPanelListens(() => sendToRenderer(panelWindow(), 'typing-captured', { text, capture }))
+    const { panelWindow, untilPanelConfirms } = this.#parts
+    untilPanelConfirms(() => sendToRenderer(panelWindow(), 'typing-captured', { text, capture }))
   }
 
   /**

@@ -75,7 +75,7 @@ beforeEach(() => {
       mainWindow: windowNamed('main'),
       commandWindow: windowNamed('feed'),
       panelWindowCloseHandlers: closePanel,
-      whenPanelListens: (act) => act(),
+      untilPanelConfirms: (act) => act(),
     },
     gamepadService: new Proxy({} as GamepadService, {
       get: (_target, name) => name !== 'isHeld' && ((...args: unknown[]) => gamepad.push([name, ...args])),

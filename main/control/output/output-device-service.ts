@@ -44,7 +44,7 @@ interface OutputWindows {
   readonly panelWindow: PanelWindow | null
   readonly commandWindow: CommandWindow | null
   readonly panelWindowCloseHandlers: (() => void)[]
-  whenPanelListens(act: () => void): void
+  untilPanelConfirms(act: () => void): void
 }
 
 /** What somebody does for the person. */
@@ -87,7 +87,7 @@ export class OutputDeviceService extends VirtualControllerBase {
       order: this.#order,
       clock: services.clock ?? systemClock,
       panelWindow: () => services.windows.panelWindow,
-      whenPanelListens: (act) => services.windows.whenPanelListens(act),
+      untilPanelConfirms: (act) => services.windows.untilPanelConfirms(act),
       isFocusKnown: services.isFocusKnown,
       type: (...text) => this.#typeAtOnce(...text),
       paste: (...text) => this.#pasteFromClipboardAsync(...text),

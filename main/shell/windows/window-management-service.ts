@@ -184,6 +184,15 @@ export class WindowManagementService {
     this.panelHearing.whenListening(act)
   }
 
+  /** The same for what the panel confirms: when its page is lost before, the next one is told, too. */
+  untilPanelConfirms(act: () => void): void {
+    this.panelHearing.untilConfirmed(act)
+  }
+
+  confirmPanelHearing(): void {
+    this.panelHearing.confirm()
+  }
+
   /** The panel's page hears from now on what it is told. */
   beginPanelHearing(): void {
     this.panelHearing.begin()

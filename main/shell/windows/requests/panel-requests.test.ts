@@ -51,6 +51,25 @@ test('what the panel is told waits until its page listens, and is nothing for th
   expect(told).toEqual([])
 })
 
+test('a text that a page was told but never kept, as while it hung, is told to the next one', () => {
+  const { service } = desktop
+  const told: string[] = []
+  const panel = desktop.createPanel()
+  say(panel, 'panel-listens')
+  for (const text of ['kept', 'lost', 'lost, too']) service.untilPanelConfirms(() => told.push(text))
+  say(panel, 'sound-text-captured')
+  panel.webContents.forcefullyCrashRenderer()
+  service.untilPanelConfirms(() => told.push('later'))
+  panel.webContents.navigate(panel.webContents.url)
+  expect(told.splice(0)).toEqual(['kept', 'lost', 'lost, too'])
+  say(panel, 'panel-listens')
+  expect(told.splice(0)).toEqual(['lost', 'lost, too', 'later'])
+  for (const _ of 'abc') say(panel, 'sound-text-captured')
+  panel.webContents.navigate(panel.webContents.url)
+  say(panel, 'panel-listens')
+  expect(told).toEqual([])
+})
+
 test('texts that the panel keeps come back with a new page, and end with its window', async () => {
   const panel = desktop.createPanel()
   const texts = [{ id: 'a', text: 'Dear Ada', createdAt: 1 }]

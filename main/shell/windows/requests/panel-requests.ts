@@ -46,6 +46,7 @@ export const registerPanelRequests = ({
 
   onPanelEvent(windows, 'panel-solid-areas', (_event, areas) => windows.setSolidPanelAreas(areas))
   onPanelEvent(windows, 'panel-listens', () => windows.beginPanelHearing())
+  onPanelEvent(windows, 'sound-text-captured', () => windows.confirmPanelHearing())
   onPanelEvent(windows, 'panel-texts-kept', (_event, texts) => {
     keptTexts = texts
   })
