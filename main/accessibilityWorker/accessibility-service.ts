@@ -192,6 +192,12 @@ export class AccessibilityService {
     }
   }
 
+  /** Takes the numbers away, and tells nobody of a click. */
+  async clearMarks(): Promise<null> {
+    await this.#highlights.clearHighlightedElements()
+    return null
+  }
+
   /** Told beside the clicks that the person makes with the mouse. */
   tellPersonPress(element: AccessibilityElement): void {
     this.#tellInput({ type: 'person-press', params: { element } })

@@ -53,6 +53,7 @@ export interface AccessibilityMethods {
   tryClickElements(args: Scoped & Partial<ClickRequest> & Choosy): ClickResult | 'stopped'
   /** Counted from 1; a negative number takes the marks away. */
   tryClickHighlightedElement(args: Choosy & { readonly index: number }): ClickResult | 'stopped'
+  clearMarks(args: object): null
   getHighlightedElements(args: object): readonly AccessibilityElement[]
   getInteractiveElementNames(args: Scoped): readonly string[] | null
   getScreenSnapshot(args: Scoped & { readonly maxNodes: number }): readonly SnapshotNode[] | null

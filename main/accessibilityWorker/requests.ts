@@ -41,6 +41,7 @@ export const createRequestHandlers = (
     service.tryClickElements(scope, names, highlightOnConflict, signal, ignoresNorvanta),
   tryClickHighlightedElement: ({ index, ignoresNorvanta }, _scope, signal) =>
     service.tryClickHighlightedElement(index, signal, ignoresNorvanta),
+  clearMarks: () => service.clearMarks(),
   getHighlightedElements: async () => service.highlightedElements,
   getInteractiveElementNames: async (_, scope) =>
     dataOf(await native.getInteractiveElements?.(scope, [], []))

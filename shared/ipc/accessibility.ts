@@ -22,6 +22,8 @@ interface AccessibilityMessagesToMain {
   'accessibility-click': (request: ClickRequest) => void
   /** What somebody wanted to press by its name is pressed, or can't be found. */
   'accessibility-press-over': () => void
+  /** Nobody wants one of the numbered things any more. */
+  'accessibility-clear-marks': () => void
   'accessibility-find-text': (request: FindTextRequest) => void
 }
 

@@ -128,6 +128,7 @@ export class AccessibilityChannel {
       const stopTimer = this.#clock.after(LATE_PRESS_MS, () => this.#giveUpPresses())
       void this.request('getHighlightedElements').then(stopTimer)
     })
+    onIpcEvent('accessibility-clear-marks', () => void this.request('clearMarks'))
     onIpcEvent('accessibility-find-text', (_event, params) => {
       if (this.#isSupported('FindText')) this.#tellWorker({ type: 'find-text', params })
     })

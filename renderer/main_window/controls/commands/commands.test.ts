@@ -286,9 +286,13 @@ describe('speech', () => {
     expect(await done(), 'They are for others, or misheard').toEqual([])
     say('two')
     expect(await done()).toEqual([pick])
-    say('jump')
-    expect(await done()).toHaveLength(1)
-    expect(useVoiceMouseStore.getState().isVoiceMouseMode).toBe(false)
+    for (const command of [say, hear]) {
+      useVoiceMouseStore.getState().setIsVoiceMouseMode(true, 2)
+      command('jump')
+      await vi.waitFor(() => expect(useVoiceMouseStore.getState().isVoiceMouseMode).toBe(false))
+      expect(main.sent.map(({ channel }) => channel)).toContain('accessibility-clear-marks')
+      expect(await done()).toHaveLength(1)
+    }
   })
 })
 
