@@ -57,7 +57,10 @@ export interface PhiState extends PhiValues {
   setHasSkippedTyping(hasSkippedTyping: boolean): void
   setTypeInBackground(typeInBackground: boolean): void
   setShowDownloadPrompt(showDownloadPrompt: boolean): void
-  setIsRunning(isRunning: boolean): void
+  /** Notes that somebody asks for a text. The signal aborts when they stop that, or ask for another one. */
+  beginRequest(): AbortSignal
+  /** There was nothing to write about. A text that was asked for before goes on. */
+  giveUpRequest(): void
 }
 
 const atRest = {
@@ -72,6 +75,9 @@ const atRest = {
   skipTyping: false,
   hasSkippedTyping: false,
 } satisfies Partial<PhiValues>
+
+/** Not every end of a text is one of the request: the text before may end while the next one gets ready. */
+let request = new AbortController()
 
 /** The text that the model on this computer writes at the moment. Every window has a store of its own. */
 export const usePhiStore = create<PhiState>()((set, get) => ({
@@ -100,10 +106,12 @@ export const usePhiStore = create<PhiState>()((set, get) => ({
     if (lastRequest) handlePhiGenerate(...lastRequest)
   },
   handleStop() {
+    request.abort()
     sendFromRenderer('text-tasks-terminate')
     get().terminateRenderStates()
   },
   cancelModelDownload() {
+    request.abort()
     sendFromRenderer('models-cancel-download')
     get().terminateRenderStates()
   },
@@ -112,5 +120,11 @@ export const usePhiStore = create<PhiState>()((set, get) => ({
   setHasSkippedTyping: (hasSkippedTyping) => set({ hasSkippedTyping }),
   setTypeInBackground: (typeInBackground) => set({ typeInBackground }),
   setShowDownloadPrompt: (showDownloadPrompt) => set({ showDownloadPrompt }),
-  setIsRunning: (isRunning) => set({ isRunning }),
+  beginRequest() {
+    request.abort()
+    request = new AbortController()
+    set({ isRunning: true })
+    return request.signal
+  },
+  giveUpRequest: () => set(({ generatingText }) => ({ isRunning: generatingText })),
 }))

@@ -85,14 +85,14 @@ const readText = async (task: TextTask): Promise<string | null> => {
 /** Has the model write what `canGenerateText` allows. False when there is nothing to write about. */
 export const runTextTask = async (task: TextTask): Promise<boolean> => {
   const { type, instruction } = task
-  const { setIsRunning, handlePhiGenerate } = usePhiStore.getState()
-  setIsRunning(true)
+  const { beginRequest, giveUpRequest, handlePhiGenerate } = usePhiStore.getState()
+  const signal = beginRequest()
   const text = await readText(task)
   await enterLetGo()
   // Somebody stopped it while the text was being read.
-  if (!usePhiStore.getState().isRunning) return true
+  if (signal.aborted) return true
   if (!text) {
-    setIsRunning(false)
+    giveUpRequest()
     useAlertsStore.getState().showWarning(i18n.t('common:smartTasks.highlightText.noTextFound'))
     sendFromRenderer('panel-focus')
     return false

@@ -21,8 +21,10 @@ setI18n(i18n)
 
 let main: FakeBridge
 let selected: string | null
+/** Happens while the selection is being read. */
+let duringReading: () => void
 let clipboard: string
-/** What a program puts on the clipboard when it is told to copy. */
+/** What a program copies when it is told to. */
 let copied: string
 let canGiveKeyboard: boolean
 let isDownloaded: boolean
@@ -60,20 +62,18 @@ const open = () => render(<Panel />, { wrapper: ThemeContextLoader })
 
 beforeEach(() => {
   ;[selected, clipboard, copied, canGiveKeyboard, isDownloaded] = [null, '', '', true, true]
+  duringReading = () => undefined
   ;[hasWorkflows, timesAsked, isOffered] = [false, 0, true]
   main = new FakeBridge({
-    'accessibility-selected-text': () => selected,
-    'computer-read-text': () => clipboard,
-    'computer-clear-clipboard': () => {
-      clipboard = ''
+    'accessibility-selected-text': () => {
+      duringReading()
+      return selected
     },
+    'computer-read-text': () => clipboard,
     'computer-copy-text': (text) => {
       clipboard = text
     },
-    'output-perform': () => {
-      clipboard = copied || clipboard
-      return true
-    },
+    'output-copy-selection': () => copied || clipboard,
     'panel-blur': () => canGiveKeyboard,
     'models-is-downloaded': () => isDownloaded,
     'models-chosen-name': () => 'owl',
@@ -159,13 +159,13 @@ interface Given {
   readonly canGiveKeyboard?: boolean
 }
 
-test.each<[string, Given, string | null, string]>([
-  ['is selected', { selected: ' Notes ' }, 'Notes', ''],
-  ['only its program can copy', { copied: 'Notes' }, 'Notes', ''],
-  ['was copied before', { clipboard: 'Notes' }, 'Notes', 'Notes'],
-  ['nobody can copy safely', { copied: 'Notes', canGiveKeyboard: false }, null, ''],
-  ['isn’t there', {}, null, ''],
-])('a text that %s', async (_, given, text, left) => {
+test.each<[string, Given, string | null]>([
+  ['is selected', { selected: ' Notes ' }, 'Notes'],
+  ['only its program can copy', { copied: 'Notes' }, 'Notes'],
+  ['was copied before', { clipboard: 'Notes' }, 'Notes'],
+  ['nobody can copy safely', { copied: 'Notes', canGiveKeyboard: false }, null],
+  ['isn’t there', {}, null],
+])('a text that %s', async (_, given, text) => {
   selected = given.selected ?? null
   copied = given.copied ?? ''
   clipboard = given.clipboard ?? ''
@@ -186,7 +186,6 @@ test.each<[string, Given, string | null, string]>([
   expect(requests()).toMatchObject([
     { taskType: 'summarize', taskContext: 'In one line', messages: [{ content: system }, { content: text }] },
   ])
-  expect(clipboard).toBe(left)
 })
 
 test('what is said elsewhere is written here, with the text that was chosen for it', async () => {
@@ -197,6 +196,25 @@ test('what is said elsewhere is written here, with the text that was chosen for 
   act(() => main.emit('norvanta-stop-generate-text'))
   expect(sentTo('text-tasks-terminate')).toHaveLength(1)
   expect(usePhiStore.getState().isRunning).toBe(false)
+})
+
+test('what is asked for is written also when the text before ends just then, but not after a stop', async () => {
+  open()
+  const ask = (whileReading: () => void) => {
+    selected = 'Notes'
+    duringReading = whileReading
+    main.emit('norvanta-rewrite-text', 'shorter')
+  }
+  const result = { text: 'Roses', model: 'owl', taskType: 'generate' }
+  for (const end of [() => main.emit('text-tasks-result', result), () => main.emit('text-tasks-stopped')]) {
+    const before = requests().length
+    ask(end)
+    await waitFor(() => expect(requests()).toHaveLength(before + 1))
+  }
+  ask(() => main.emit('norvanta-stop-generate-text'))
+  await waitFor(() => expect(sentTo('text-tasks-terminate')).toHaveLength(1))
+  await act(async () => {})
+  expect(requests()).toHaveLength(2)
 })
 
 test('summaries follow the preferences for all texts', async () => {

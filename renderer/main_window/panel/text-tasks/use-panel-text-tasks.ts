@@ -94,7 +94,7 @@ export const usePanelTextTasks = (): void => {
     if (isDisabled && !wasDisabled.current) {
       sendFromRenderer('models-stop')
       setWarmed(false)
-      usePhiStore.getState().terminateRenderStates()
+      usePhiStore.getState().handleStop()
     }
     wasDisabled.current = isDisabled
   }, [isDisabled])
