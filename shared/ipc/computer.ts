@@ -52,7 +52,6 @@ interface ComputerRequests {
   'computer-copy-text': (text: string) => void
   /** The text on the clipboard; empty when there is none. */
   'computer-read-text': () => string
-  'computer-clear-clipboard': () => void
   /** Empty when nothing was chosen. */
   'computer-choose-paths': (choice: PathChoice) => readonly ChosenPath[]
   /** Tells files from folders, and leaves out what isn't there. */

@@ -3,6 +3,8 @@ import type { CapturedText, KeyboardWorkerStatus, OutputRequest } from '#shared/
 interface OutputRequests {
   /** Answers when it is done, with its success. */
   'output-perform': (request: OutputRequest) => boolean
+  /** The text that the program in front copies, or the one that was copied before. */
+  'output-copy-selection': () => string
   /** Whether a stop of everything would end something. */
   'output-is-underway': () => boolean
   'keyboard-status-get': () => KeyboardWorkerStatus

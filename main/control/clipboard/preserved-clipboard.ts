@@ -7,6 +7,8 @@ import { marksOf, withMarks } from './marks.ts'
 
 /** A program may read the clipboard a little after it got the keys. */
 const PASTE_TIME_MS = 300
+/** How long a program gets to put on the clipboard what it was told to copy. */
+const COPY_TIME_MS = 500
 /** Other programs may look at the clipboard just when it is to be given back. */
 const MOST_TRIES = 10
 /** What the browser keeps there for itself, and refuses to take back. */
@@ -29,7 +31,7 @@ interface ClipboardServices {
   readonly clock?: Clock
 }
 
-/** Pastes through the clipboard, and leaves the person's own things on it. */
+/** Pastes and copies through the clipboard, and leaves the person's own things on it. */
 export class PreservedClipboard {
   readonly #services: ClipboardServices
   readonly #clock: Clock
@@ -75,6 +77,21 @@ export class PreservedClipboard {
     })
   }
 
+  /** Gives the text that the copy action brings. When it brings none, that is the one which the person had there. */
+  copyPreservingClipboard(copy: () => Promise<unknown>): Promise<string> {
+    const { clipboard } = this.#services
+    return this.#pastes.run(async () => {
+      const before = await this.#read()
+      const former = await clipboard.readText()
+      await copy()
+      await wait(this.#clock, COPY_TIME_MS)
+      const text = await clipboard.readText()
+      // What nobody has replaced stays as it is: programs may keep more there than can be given back.
+      if (text !== former) await this.#giveBack(before, async () => (await clipboard.readText()) === text)
+      return text
+    })
+  }
+
   /** The files that were copied, and addresses among them. It never fails. */
   async readClipboardFilePaths(): Promise<string[]> {
     const { clipboard, process } = this.#services
@@ -117,10 +134,10 @@ export class PreservedClipboard {
     for (let tries = 1; tries <= MOST_TRIES; tries++)
       try {
         if (await isOurs()) await this.#restore(before)
-        else logger.info('clipboard changed during paste; not restoring it')
+        else logger.info('clipboard changed meanwhile; not restoring it')
         return
       } catch (error) {
-        logger.warn('The clipboard is busy, and keeps the pasted text for now:', error)
+        logger.warn('The clipboard is busy, and keeps what was put there for now:', error)
         await wait(this.#clock, PASTE_TIME_MS)
       }
   }

@@ -87,6 +87,10 @@ beforeEach(() => {
         pasted.push(text)
         return paste()
       },
+      async copyPreservingClipboard(copy) {
+        await copy()
+        return 'selected'
+      },
     },
     order: new InputOrder(clock),
     isFocusKnown: () => isFocusKnown,

@@ -27,7 +27,7 @@ interface OutputServices {
   readonly windows: OutputWindows
   readonly globalCustomControlsService: Pick<Outputs, 'sendCustomCommandEvent'>
   readonly gamepadService: GamepadService
-  readonly clipboard: Pick<PreservedClipboard, 'pastePreservingClipboard'>
+  readonly clipboard: Pick<PreservedClipboard, 'pastePreservingClipboard' | 'copyPreservingClipboard'>
   /** Returns false while nobody can tell whether the element with the focus takes text. */
   readonly isFocusKnown: () => boolean
   /** Returns true while somebody has the screen read to them. */
@@ -254,6 +254,18 @@ export class OutputDeviceService extends VirtualControllerBase {
     gamepadService.stopAllOutputs()
   }
 
+  /** Has the program in front copy what is selected in it, and gives that. The person's own clipboard comes back. */
+  async copySelection(): Promise<string> {
+    const { clipboard, platform } = this.#services
+    const copy = () => this.#pressAtOnce([platform === 'darwin' ? 'cmd' : 'ctrl', 'c'], 0, false)
+    let text = ''
+    // A text that is being pasted needs the clipboard, and goes first.
+    await this.#order.run(async () => {
+      text = await clipboard.copyPreservingClipboard(copy)
+      return true
+    })
+    return text
+  }
   copyToClipboardAsync(content: string): Promise<boolean> {
     return this.#sendAndWait({ type: 'copy', content })
   }

@@ -68,6 +68,7 @@ export const registerOutputRequests = (outputs: OutputDeviceService): void => {
     stopWithPage(sender)
     return perform(outputs, request, sender)
   })
+  handleIpcInvoke('output-copy-selection', () => outputs.copySelection())
   handleIpcInvoke('output-is-underway', () => outputs.isUnderway)
   onIpcEvent('output-send', ({ sender }, request) => {
     stopWithPage(sender)

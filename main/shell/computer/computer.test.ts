@@ -150,11 +150,7 @@ test('windows are told at once what was found out before, unless they want it an
   const system = windows({ model: 'XPS 13' })
   const run = vi.spyOn(system, 'run')
   const systemPreferences = { getMediaAccessStatus: () => 'granted' as const }
-  registerComputerRequests(
-    { writeText: vi.fn(), readText: vi.fn(), clear: vi.fn() },
-    systemPreferences,
-    system,
-  )
+  registerComputerRequests({ writeText: vi.fn(), readText: vi.fn() }, systemPreferences, system)
   const ask = (force?: boolean) => invokeFromPage('computer-get-system-info', [force])
   expect(await Promise.all([ask(), ask()])).toEqual([{ systemModel: 'XPS 13' }, { systemModel: 'XPS 13' }])
   expect(run).toHaveBeenCalledTimes(1)

@@ -20,7 +20,7 @@ const thisComputer = (): System => ({
 
 /** Tells windows about the computer that they run on; they can't look themselves. */
 export const registerComputerRequests = (
-  clipboard: Pick<Clipboard, 'writeText' | 'readText' | 'clear'>,
+  clipboard: Pick<Clipboard, 'writeText' | 'readText'>,
   systemPreferences: Pick<SystemPreferences, 'getMediaAccessStatus'>,
   system: System = thisComputer(),
 ): void => {
@@ -39,6 +39,5 @@ export const registerComputerRequests = (
   handleIpcInvoke('computer-get-graphics-memory', () => getGraphicsMemory(system))
   handleIpcInvoke('computer-copy-text', (_event, text) => clipboard.writeText(text))
   handleIpcInvoke('computer-read-text', () => clipboard.readText())
-  handleIpcInvoke('computer-clear-clipboard', () => clipboard.clear())
   onIpcEvent('computer-open-privacy-settings', (_event, pane) => void openPrivacySettings(system, pane))
 }
