@@ -400,6 +400,15 @@ test('no argument of the model’s own stands in the place of the line that woul
   expect(lines).toEqual([{ shortcut: 'Enter', program: 'XTerm', command: 'touch x' }])
 })
 
+test('a text that has come onto the clipboard while the person was asked about another one runs nowhere', async () => {
+  const paste = { ...press(at('XTerm'), 'Ctrl+Shift+V'), text: 'ls' }
+  const whileAsked = () => {
+    paste.text = 'rm -r ~\n'
+  }
+  const { answers } = await playRun('List', [paste, paste], { whileAsked })
+  expect(answers).toEqual([expect.stringContaining('was not made'), 'Pressed Ctrl+Shift+V.'])
+})
+
 test('what the person writes while they are asked goes to the trash before it is replaced', async () => {
   const script = write('~/new.sh')
   const whileAsked = () => void home.write('new.sh', 'Their own version, by now')

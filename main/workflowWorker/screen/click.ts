@@ -54,9 +54,13 @@ const findMarked = async ({ callHost, settings }: ToolContext, index: number): P
 const findMarkedByName = async (context: ToolContext, name: string): Promise<Target | null> =>
   /^\d+$/.test(name) ? findMarked(context, Number.parseInt(name, 10)) : null
 
-/** A program may have made a "Buy" of the "Next" that the model saw. Says so, or gives null. */
+/**
+ * A program may have made a "Buy" of the "Next" that the model saw, after a press or while the person was asked about
+ * this one. Says so, or gives null.
+ */
 const findChange = async (context: ToolContext, { ref, name, runtimeIds }: ScreenRef) => {
-  if (!screenRefsOf(context).isWorn || runtimeIds.length === 0) return null
+  const mayHaveChanged = screenRefsOf(context).isWorn || context.agreedApp !== undefined
+  if (!mayHaveChanged || runtimeIds.length === 0) return null
   const nodes = await captureScreen(context, OUTLINE_NODES)
   const { refs } = buildScreenOutline(nodes, ALL_CONTROLS)
   const now = [...refs.values()].find((other) => other.runtimeIds.join() === runtimeIds.join())

@@ -112,6 +112,17 @@ describe('a click', () => {
     expect(await use('click_element', { ref: 'e1' })).toContain('Error: e1 "Buy" is "Pay" now.')
   })
 
+  it('presses no other control than the one that the person was asked about', async () => {
+    nodes = screenOf('Window "Shop"\n  Button "Send"')
+    await look()
+    nodes = screenOf('Window "Shop"\n  Button "Delete"')
+    const agreed = { ...caller.context(), agreedApp: 'Editor' }
+    expect(await named('click_element').run({ ref: 'e1' }, agreed)).toMatchObject({
+      text: expect.stringContaining('Error: e1 "Send" is "Delete" now.'),
+    })
+    expect(done).toEqual([])
+  })
+
   it('stays in the program that was looked at', async () => {
     caller.screen.appChanged({ appName: 'Mail' })
     expect(await use('click_element', { ref: 'e1' })).toContain('e1 belongs to Editor, but Mail is in front')

@@ -244,7 +244,7 @@ export class DesktopToolsService {
     // The person may have taken a while, and worked on the file or changed the call.
     const agreed = await this.#intend(decision.call, tool, callId, marks)
     if ('text' in agreed) return agreed
-    const settled = this.#permissions.settleAgreed({ ...agreed, call: decision.call })
+    const settled = this.#permissions.settleAgreed({ ...agreed, call: decision.call }, intended.acts)
     if ('refusal' in settled) return this.#tellFailure(call, settled.refusal)
     return { ...agreed, ...decision, keepsOld: settled.keepsOld }
   }

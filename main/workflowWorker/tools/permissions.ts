@@ -1,4 +1,4 @@
-import { pick } from 'es-toolkit'
+import { omit, pick } from 'es-toolkit'
 import { z } from 'zod'
 import { type Act, consentTo, judge } from '#shared/consent'
 import { initializeQueue } from '#shared/lib'
@@ -51,6 +51,16 @@ const withoutRepeats = (shown: Readonly<Record<string, string>>, args: ToolCall[
   )
 }
 
+/** What the person reads of a call beside its arguments. */
+const factsOf = (acts: readonly Act[]): Readonly<Record<string, string>> =>
+  Object.assign({}, ...acts.map(({ shown }) => shown))
+
+/** Whether a call would do something else by now, such as paste another text. The program is looked at right before it. */
+const isAnother = (now: readonly Act[], agreed: readonly Act[]): boolean => {
+  const read = factsOf(agreed)
+  return Object.entries(omit(factsOf(now), ['program'])).some(([name, value]) => read[name] !== value)
+}
+
 /** Finds out by the table of consent whether a call may be made, and asks the person where it says so. */
 export class Permissions {
   readonly #approve: Approve
@@ -70,8 +80,16 @@ export class Permissions {
     return verdict === 'ask' ? this.#questions.run(() => this.#ask(intended)) : this.#settle(intended)
   }
 
-  /** For a call to which the person has just agreed: it isn't asked about again, only refused where nobody is asked. */
-  settleAgreed(intended: Pick<IntendedCall, 'call' | 'acts'>): Decision {
+  /**
+   * For a call to which the person has just agreed, with the acts of which they read: it isn't asked about again, only
+   * refused where nobody is asked, or where it has become another one meanwhile.
+   */
+  settleAgreed(intended: Pick<IntendedCall, 'call' | 'acts'>, agreed: readonly Act[]): Decision {
+    const { call, acts } = intended
+    if (!call.isEdited && isAnother(acts, agreed))
+      return {
+        refusal: `This "${call.name}" call was not made: what it would do has changed since the user agreed to it. Look again, and call it anew if it is still right.`,
+      }
     return this.#settle(intended)
   }
 
@@ -91,7 +109,7 @@ export class Permissions {
     const memory = this.#memory.now
     const { verdict, because, keepsOld } = judge(acts, memory)
     if (verdict !== 'ask') return this.#settle(intended)
-    const shown = Object.assign({}, ...because.map((act) => act.shown)) as Record<string, string>
+    const shown = factsOf(because)
     const agreedApp = because.find(({ appName }) => appName !== undefined)?.appName
     // In another program the same call may be harmless.
     const blocked = { ...call.args, ...shown, ...(agreedApp !== undefined && { agreedApp }) }
