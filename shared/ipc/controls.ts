@@ -20,6 +20,8 @@ export interface RemoteCommand {
   readonly deviceId: string
   readonly command: string
   readonly macro?: Macro
+  /** Somebody dictated the command's text, which is kept for them when it doesn't arrive. */
+  readonly isDictated?: true
 }
 
 interface ControlRequests {

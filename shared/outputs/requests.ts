@@ -32,6 +32,8 @@ export type OutputRequest =
       readonly appliesDictationCorrections: boolean
       readonly capture?: CaptureMode
     }
+  /** The panel keeps a text that another device didn't take. */
+  | { readonly type: 'keep-text'; readonly text: string }
   | { readonly type: 'stop-all'; readonly exceptMacroRun?: string }
   /** What a window's own engine has handled, for the command feed and for the controls' routing. */
   | { readonly type: 'command-event'; readonly command: string; readonly output: string }

@@ -32,6 +32,7 @@ export const outputRequest: z.ZodType<OutputRequest> = z.discriminatedUnion('typ
     appliesDictationCorrections: z.boolean(),
     capture: z.enum(['newEntry', 'addToPrevious']).optional(),
   }),
+  z.object({ type: z.literal('keep-text'), text }),
   z.object({ type: z.literal('stop-all'), exceptMacroRun: text.optional() }),
   z.object({ type: z.literal('command-event'), command: text, output: text }),
   z.object({

@@ -37,6 +37,9 @@ const perform = async (
       return outputs.moveJoystickAsync(request.leftX, request.leftY, request.rightX, request.rightY)
     case 'type-if-focused':
       return outputs.typeForWindow(request.text, request.appliesDictationCorrections, request.capture)
+    case 'keep-text':
+      outputs.keepInPanel(request.text)
+      return true
     case 'stop-all':
       outputs.stopAllOutputs(request.exceptMacroRun, sender)
       return true

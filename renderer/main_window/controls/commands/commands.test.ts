@@ -6,9 +6,10 @@ import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/device
 import { useAuthStore, useCurrentUserStore } from '#renderer/session'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { FakeBridge, FakeCloud, sampleDevice, sampleProfile, serveSampleAccount } from '#renderer/testing'
-import { deviceEndpoints } from '#shared/cloud'
+import { ApiResult, deviceEndpoints } from '#shared/cloud'
 import type { CustomControl, MacroEvent } from '#shared/devices'
 import { publish } from '#shared/events'
+import type { RemoteCommand } from '#shared/ipc'
 import type { OutputRequest } from '#shared/outputs'
 import {
   isCommandUnderway,
@@ -348,6 +349,21 @@ it('passes on what other windows send to a device, counted here', async () => {
       { content: { command: 'jump' } },
     ]),
   )
+})
+
+it('keeps what was dictated to a device that sleeps, and no command that it missed', async () => {
+  serveSampleAccount(new FakeCloud())
+    .answer(deviceEndpoints.getDeviceToken, { token: 'token' })
+    .answer(deviceEndpoints.sendDeviceCommand, ApiResult.Invalid('This device is not connected.'))
+  workWith('console')
+  for (const text of ['jump', 'type see you on Sunday']) write(text)
+  const sent = await vi.waitFor(async () => {
+    const commands = main.sent.splice(0).filter(({ channel }) => channel === 'controls-remote-command')
+    expect(commands).toHaveLength(2)
+    return commands
+  })
+  for (const { args } of sent) main.emit('controls-remote-command', args[0] as RemoteCommand)
+  await vi.waitFor(async () => expect(await done()).toEqual([['keep-text', 'see you on Sunday']]))
 })
 
 it.each([

@@ -56,6 +56,6 @@ export const routeDictation = (text: string, saidTo?: string): boolean => {
   if (!deviceId) return false
   if (isLocalDevice(deviceId)) return virtualController().tryDictate(text)
   const macro: Macro = { commands: [text], events: [{ eventType: 'Type', typedPhrase: text }] }
-  sendFromRenderer('controls-remote-command', { deviceId, command: text, macro })
+  sendFromRenderer('controls-remote-command', { deviceId, command: text, macro, isDictated: true })
   return true
 }

@@ -5,6 +5,7 @@ import { useProfilesStore } from '#renderer/controls/profiles'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { useAuthStore } from '#renderer/session'
 import type { UserDeviceProfile } from '#shared/devices'
+import type { RemoteCommand } from '#shared/ipc'
 import { together } from '#shared/lib'
 import { loadWordings } from '#shared/wordings'
 import { followSpeech } from './follow-speech.ts'
@@ -45,11 +46,16 @@ const useKnownMeanings = (): void => {
   useEffect(() => virtualController().setProfiles(profiles), [profiles])
 }
 
+/** A device that sleeps or is out of reach takes no words: the panel keeps them. */
+const runElsewhere = async ({ deviceId, command, macro, isDictated }: RemoteCommand): Promise<void> => {
+  const isTaken = await useDeviceStore.getState().sendRemoteDeviceCommand(deviceId, command, macro)
+  if (!isTaken && isDictated) sendFromRenderer('output-send', { type: 'keep-text', text: command })
+}
+
 const followMainProcess = () => {
   const { setInstalledAppNames, setLoadInstalledAppNamesHandler, loadInstalledAppNames } =
     useCurrentDeviceStore.getState()
-  const { addThrottleWarningHandler, removeThrottleWarningHandlers, sendRemoteDeviceCommand } =
-    useDeviceStore.getState()
+  const { addThrottleWarningHandler, removeThrottleWarningHandlers } = useDeviceStore.getState()
   setLoadInstalledAppNamesHandler(() => sendFromRenderer('apps-send-installed'))
   addThrottleWarningHandler((warning) => sendFromRenderer('devices-throttle-warning', warning))
   const end = together(
@@ -57,9 +63,7 @@ const followMainProcess = () => {
       virtualController().endMacros(exceptRun ?? undefined),
     ),
     onRendererEvent('apps-installed', setInstalledAppNames),
-    onRendererEvent('controls-remote-command', ({ deviceId, command, macro }) => {
-      void sendRemoteDeviceCommand(deviceId, command, macro)
-    }),
+    onRendererEvent('controls-remote-command', (command) => void runElsewhere(command)),
     removeThrottleWarningHandlers,
     () => setLoadInstalledAppNamesHandler(null),
   )
