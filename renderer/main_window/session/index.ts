@@ -5,6 +5,7 @@
  * - `cloud()`: a window's calls of the cloud
  * - `readCopy`, `writeCopy`: a window's copies of what the cloud holds
  * - `ListNews`: a list of which news come in while the cloud is asked for it
+ * - `isLater`: which of two records is the newer one, whatever arrived first
  * - `onTopOfNewest`: saves a change without taking back what other devices have changed
  * - `spokenLocale`: the language in which the user speaks
  * - `joinSignOut`: what has to be finished and forgotten at a sign-out
@@ -14,7 +15,7 @@ export type { AccountPiece } from './account-piece.ts'
 export { useAuthStore } from './auth-store.ts'
 export { clientId, cloud, prepareCloud, redirectUri } from './cloud.ts'
 export { type LandingWord, takeLandingWord, tellLanding } from './landing-word.ts'
-export { ListNews } from './list-news.ts'
+export { isLater, ListNews } from './list-news.ts'
 export { notificationsSignOut, useNotificationStore } from './notifications-store.ts'
 export { onTopOfNewest } from './on-top-of-newest.ts'
 export {

@@ -25,3 +25,11 @@ export class ListNews {
     }
   }
 }
+
+interface Dated {
+  readonly modifiedDate?: string
+}
+
+/** Whether the account took the first record after the other one. Answers and news may arrive in another order. */
+export const isLater = (one: Dated | undefined, other: Dated): boolean =>
+  Date.parse(one?.modifiedDate ?? '') > Date.parse(other.modifiedDate ?? '')

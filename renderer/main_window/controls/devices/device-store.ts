@@ -1,5 +1,5 @@
 import { create } from 'zustand'
-import { cloud, ListNews } from '#renderer/session'
+import { cloud, isLater, ListNews } from '#renderer/session'
 import { ApiResult, type ResultError } from '#shared/cloud'
 import { matchRecords } from '#shared/command-engine'
 import { StopAllOutputsCommand } from '#shared/commands'
@@ -138,7 +138,9 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
   /** A call that answers with the device as it is now. */
   const change = async (call: Promise<ApiResult<UserDevice>>) => {
     const result = await call
-    if (result.resultType === 'Ok' && result.data) get().updateLocalDevice(result.data)
+    // It may have left the account since.
+    if (result.resultType === 'Ok' && result.data && get().getLocalDevice(result.data.id))
+      get().updateLocalDevice(result.data)
     return result
   }
 
@@ -187,7 +189,11 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
       return held?.nameOverride || held?.device.name || ''
     },
     setDevices: (devices) => hold(devices),
-    updateLocalDevice: (device) => news.take(() => keep(withDevice(get().devices, device))),
+    updateLocalDevice: (device) =>
+      news.take(() => {
+        // An answer may arrive after the news of what another device has changed since.
+        if (!isLater(get().getLocalDevice(device.id), device)) keep(withDevice(get().devices, device))
+      }),
     removeLocalDevice: (id) =>
       news.take(() => {
         keep(get().devices.filter((device) => device.id !== id))

@@ -51,6 +51,24 @@ test('two changes at once both reach the account', async () => {
   expect(held().devices).toMatchObject([{ ramMb: 8192, isEnhancedDictation: true }])
 })
 
+test('a late answer takes back nothing that another device has changed since, and brings no device back', async () => {
+  hold(sampleDevice('computer'), sampleDevice('tv'))
+  const taken = sampleDevice('computer', { ramMb: 8192, modifiedDate: '2031-01-02T10:00:00Z' })
+  cloud.answer(deviceEndpoints.updateDevice, () => {
+    devices.updateLocalDevice({ ...taken, nameOverride: 'Desk', modifiedDate: '2031-01-02T10:00:01Z' })
+    return taken
+  })
+  await devices.updateDevice('computer', { ramMb: 8192 })
+  expect(held().getLocalDevice('computer')).toMatchObject({ ramMb: 8192, nameOverride: 'Desk' })
+
+  cloud.answer(deviceEndpoints.updateDevice, () => {
+    devices.removeLocalDevice('tv')
+    return sampleDevice('tv')
+  })
+  await devices.updateDevice('tv', { nameOverride: 'Screen' })
+  expect(held().devices.map(({ id }) => id)).toEqual(['computer'])
+})
+
 test('a change that another window stores while the devices are read isn’t lost', async () => {
   await devices.initializeFromRemote('Desk', 'hardware', 'Windows')
   useDeviceStore.setState(useDeviceStore.getInitialState())

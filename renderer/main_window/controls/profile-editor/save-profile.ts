@@ -1,6 +1,6 @@
 import { useAlertsStore } from '#renderer/alerts'
 import { profileSaves, useProfilesStore } from '#renderer/controls/profiles'
-import { cloud } from '#renderer/session'
+import { cloud, isLater } from '#renderer/session'
 import { ApiResult } from '#shared/cloud'
 import type { ProfileUpdateModel, UserDeviceProfile } from '#shared/devices'
 import { publish } from '#shared/events'
@@ -17,7 +17,7 @@ import { nameErrors } from './names.ts'
 import { customControlConflicts } from './rules/custom-control-conflicts.ts'
 import { profileErrors, profileWarnings } from './rules/groups.ts'
 import { getEmptyTalkbackCommands } from './rules/inputs.ts'
-import { isLater, isSameVersion, withStarsOf } from './versions.ts'
+import { isSameVersion, withStarsOf } from './versions.ts'
 
 interface Editor {
   get(): EditProfileState

@@ -15,10 +15,6 @@ export const isSameVersion = (
   other: UserDeviceProfile | undefined,
 ): boolean => one === other || (!!one && !!other && isEqual(withoutStars(one), withoutStars(other)))
 
-/** Whether the account took the first record after the other one. */
-export const isLater = (one: UserDeviceProfile | undefined, other: UserDeviceProfile): boolean =>
-  Date.parse(one?.modifiedDate ?? '') > Date.parse(other.modifiedDate ?? '')
-
 /** The configuration with the stars of the newest record. */
 export const withStarsOf = (
   newest: UserDeviceProfile | undefined,

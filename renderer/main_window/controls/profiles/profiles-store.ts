@@ -1,7 +1,7 @@
 import { isEqual } from 'es-toolkit'
 import { create } from 'zustand'
 import { useAlertsStore } from '#renderer/alerts'
-import { cloud, ListNews, readListCopy, writeCopy } from '#renderer/session'
+import { cloud, isLater, ListNews, readListCopy, writeCopy } from '#renderer/session'
 import { ApiResult, type ProfileGenerationRequest, type ResultError } from '#shared/cloud'
 import type { DevicePlatform, ProfileShare, UserDeviceProfile } from '#shared/devices'
 import { publish } from '#shared/events'
@@ -100,7 +100,7 @@ export const useProfilesStore = create<ProfilesState>()((set, get) => {
     const { profiles } = get()
     const held = profiles.find(({ id }) => id === profile.id)
     // An answer may arrive after the news of what another device saved later.
-    if (held && Date.parse(held.modifiedDate ?? '') > Date.parse(profile.modifiedDate ?? '')) return
+    if (isLater(held, profile)) return
     if (held && !isEqual(held, profile)) keep(profiles.map((other) => (other === held ? profile : other)))
   }
 
