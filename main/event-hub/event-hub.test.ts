@@ -121,6 +121,10 @@ describe('another device', () => {
     expect(await tell(true, 'laptop')).toBe(0)
     expect(await tell(false, 'laptop away')).toBe(1)
     expect(await tell(false, 'old laptop')).toBe(1)
+    // Nobody tells first that it went away.
+    hub.cloud.say('DeviceDeleted', 'laptop')
+    await expect.poll(() => hub.windows.mainWindow.last('hub-device-deleted')).toBe('laptop')
+    expect(hub.releases - releases).toBe(2)
   })
 
   it('tells what organizations allow, which holds without the cloud, too', async () => {

@@ -68,8 +68,8 @@ export const hubEventListeners: Listeners = {
   ],
   deviceDeleteHandlers: [
     // The hub closes the connection of a device that is gone, and its token opens no other.
-    ({ accountRecords, remoteControl }, id) =>
-      accountRecords.isThisComputer(id) ? remoteControl.disconnect() : undefined,
+    ({ accountRecords, remoteControl, remoteCommands }, id) =>
+      accountRecords.isThisComputer(id) ? remoteControl.disconnect() : remoteCommands.endConnection(),
     ({ accountRecords }, id) => accountRecords.deleteLocalDevice(id),
     ({ windows }, id) => tellWindows(windows, 'hub-device-deleted', id),
   ],
