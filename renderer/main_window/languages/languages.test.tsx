@@ -6,7 +6,7 @@ import { useAlertsStore } from '#renderer/alerts'
 import { useGlobalCustomControlsStore } from '#renderer/controls/custom-controls'
 import { show } from '#renderer/design-system/testing'
 import { useAuthStore, useCurrentUserStore } from '#renderer/session'
-import { FakeBridge, FakeCloud } from '#renderer/testing'
+import { FakeBridge, FakeCloud, sampleUser } from '#renderer/testing'
 import { accountEndpoints } from '#shared/cloud'
 import { i18n } from '#shared/localization'
 import { LocalizationEditDialog } from './localization-edit-dialog.tsx'
@@ -25,7 +25,9 @@ const save = () => act(async () => void fireEvent.click(screen.getByRole('button
 beforeEach(async () => {
   onClose.mockClear()
   Object.assign(window, { norvanta: new FakeBridge() })
-  cloud = new FakeCloud().answer(accountEndpoints.saveUserLocales, ({ content }) => content)
+  cloud = new FakeCloud()
+    .answer(accountEndpoints.getCurrentUser, sampleUser)
+    .answer(accountEndpoints.saveUserLocales, ({ content }) => content)
   await useCurrentUserStore
     .getState()
     .updateUserLocales({ defaultLocale: 'en', defaultVoiceLocale: 'en-us' }, false)
@@ -45,6 +47,15 @@ test('languages that are not saved are forgotten', async () => {
   update(dialog(false))
   update(dialog(true))
   expect([chosen('Display Language'), chosen('Voice Control Language')]).toEqual(['English', 'English (US)'])
+})
+
+test('what was chosen stays when the other language is changed on another computer', async () => {
+  show(<LocalizationEditDialog open onClose={onClose} />)
+  await choose('Display Language', 'Français — French')
+  const elsewhere = { defaultLocale: 'en', defaultVoiceLocale: 'de' } as const
+  await act(() => useCurrentUserStore.getState().updateUserLocales(elsewhere, false))
+  expect(chosen('Display Language')).toContain('Français')
+  expect(chosen('Voice Control Language')).toContain('Deutsch')
 })
 
 test('without an account the languages hold for this window', async () => {

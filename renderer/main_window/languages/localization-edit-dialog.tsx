@@ -46,12 +46,13 @@ export const LocalizationEditDialog = ({
   const { t, i18n } = useTranslation()
   const { defaultLocale, defaultVoiceLocale } =
     useCurrentUserStore((state) => state.userLocalePreferences) ?? defaultLocalePreferences
-  const [choice, setChoice] = useState<LocalePreferences>({ defaultLocale, defaultVoiceLocale })
+  const [changes, setChanges] = useState<Partial<LocalePreferences>>({})
+  const choice: LocalePreferences = { defaultLocale, defaultVoiceLocale, ...changes }
   const [isSaving, setIsSaving] = useState(false)
   const [isAskingForControls, setIsAskingForControls] = useState(false)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever opens it again sees what is stored
-  useEffect(() => setChoice({ defaultLocale, defaultVoiceLocale }), [open, defaultLocale, defaultVoiceLocale])
+  useEffect(() => setChanges({}), [open])
 
   const confirm = async () => {
     if (customSave) return customSave(choice.defaultLocale)
@@ -88,12 +89,12 @@ export const LocalizationEditDialog = ({
       <LanguageSection
         variant="display"
         value={choice.defaultLocale}
-        onChange={(defaultLocale) => setChoice({ ...choice, defaultLocale })}
+        onChange={(defaultLocale) => setChanges({ ...changes, defaultLocale })}
       />
       <LanguageSection
         variant="voice"
         value={choice.defaultVoiceLocale}
-        onChange={(defaultVoiceLocale) => setChoice({ ...choice, defaultVoiceLocale })}
+        onChange={(defaultVoiceLocale) => setChanges({ ...changes, defaultVoiceLocale })}
       />
     </ConfirmDialog>
   )

@@ -1,4 +1,4 @@
-import { difference, pickBy, union } from 'es-toolkit'
+import { difference, isEqual, pickBy, union } from 'es-toolkit'
 import { create } from 'zustand'
 import { pageValues } from '#renderer/messaging'
 import {
@@ -17,6 +17,7 @@ import { initializeQueue } from '#shared/lib'
 import { DefaultVoiceLocale, type LocalePreferences, type VoiceLocale } from '#shared/localization'
 import { StorageIdUser, VOICE_MODEL_URL } from '#shared/session'
 import { cloud } from '../cloud.ts'
+import { ListNews } from '../list-news.ts'
 import { onTopOfNewest } from '../on-top-of-newest.ts'
 import { readCopy, writeCopy } from '../stored-copies.ts'
 import { featuresOf } from './feature-switches.ts'
@@ -97,6 +98,9 @@ const isAccount = (copy: unknown): copy is UserAccount =>
 /** The signed-in account as the windows see it. */
 export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
   const preferenceSaves = initializeQueue()
+  const news = new ListNews()
+  /** Asked for last; until its voice model is found, an earlier one may still be on its way. */
+  let wantedLocales: LocalePreferences | null = null
   const take = (account: UserAccount) => {
     const before = get().getUserFeatureFlags()
     set({
@@ -114,6 +118,12 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
     writeCopy(StorageIdUser, account)
     take(account)
   }
+  /** Takes over what has just become of the account. */
+  const change = (changes: Partial<UserAccount>) =>
+    news.take(() => {
+      const { currentUser } = get()
+      if (currentUser) keep({ ...currentUser, ...changes })
+    })
 
   /** Runs a call of the cloud and notes how it went; an account that comes back is the new one. */
   const ask = async <Data>(call: Promise<ApiResult<Data>>, use?: (data: Data) => unknown) => {
@@ -132,15 +142,18 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
     getUserFeatureFlags: () => featuresOf(get().currentUser),
 
     loadCurrentUser: () =>
-      ask(cloud().account.getCurrentUser(), (account) => {
-        const known = get().currentUser ?? readCopy(StorageIdUser)
-        const introduction = isAccount(known) && known.id === account.id ? known.introduction : null
-        // It was over before, and the cloud couldn't be told then.
-        const isLate = introduction?.isCompleted && account.introduction?.isCompleted === false
-        keep(isLate ? { ...account, introduction } : account)
-        if (isLate) void cloud().account.completeIntroduction({ interests: introduction.interests })
-        return get().updateUserLocales(account.localePreferences)
-      }),
+      news.during((takeAgain) =>
+        ask(cloud().account.getCurrentUser(), (account) => {
+          const known = get().currentUser ?? readCopy(StorageIdUser)
+          const introduction = isAccount(known) && known.id === account.id ? known.introduction : null
+          // It was over before, and the cloud couldn't be told then.
+          const isLate = introduction?.isCompleted && account.introduction?.isCompleted === false
+          keep(isLate ? { ...account, introduction } : account)
+          takeAgain()
+          if (isLate) void cloud().account.completeIntroduction({ interests: introduction.interests })
+          return get().updateUserLocales((get().currentUser ?? account).localePreferences)
+        }),
+      ),
 
     async initializeFromStorage(isCloudAsked = true) {
       const copy = readCopy(StorageIdUser)
@@ -186,11 +199,18 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
     requestEmailVerificationResend: () => ask(cloud().account.requestEmailVerification()),
     deleteCurrentUser: () => ask(cloud().account.deleteCurrentUser()),
 
-    saveUserLocales: (preferences) =>
-      ask(cloud().account.saveUserLocales(preferences), (saved) => get().setUserLocales(saved)),
+    saveUserLocales(preferences) {
+      const known = get().userLocalePreferences
+      const changes = pickBy(preferences, (locale, name) => locale !== known?.[name])
+      const save = onTopOfNewest(cloud().account.getCurrentUser(), ({ localePreferences: newest }) =>
+        cloud().account.saveUserLocales({ ...newest, ...changes }),
+      )
+      return ask(save, (saved) => get().setUserLocales(saved))
+    },
 
     async updateUserLocales(preferences, isCloudAsked = true) {
       const locales = supportedLocales(preferences)
+      wantedLocales = locales
       await showTextsIn(locales)
       set({ isLoading: true })
       let voiceModelUrl = knownVoiceModelUrl()
@@ -199,6 +219,7 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
       } catch (error) {
         set({ errors: [`Error loading voice model. ${error}`] })
       }
+      if (!isEqual(locales, wantedLocales)) return ApiResult.Ok()
       const { userLocalePreferences: current, voiceModelUrl: before } = get()
       if (voiceModelUrl !== before) {
         localStorage.setItem(VOICE_MODEL_URL, voiceModelUrl)
@@ -222,15 +243,11 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
     },
 
     setSignalRConnected: (signalRConnected) => set({ signalRConnected }),
-    setEmailVerified() {
-      const { currentUser } = get()
-      if (currentUser) keep({ ...currentUser, isEmailVerified: true })
-    },
+    setEmailVerified: () => change({ isEmailVerified: true }),
     setUserLocales(localePreferences) {
-      const { currentUser, updateUserLocales } = get()
       // A start without the cloud, and the panel, take them from the copy of the account.
-      if (currentUser) keep({ ...currentUser, localePreferences })
-      return updateUserLocales(localePreferences)
+      change({ localePreferences })
+      return get().updateUserLocales(localePreferences)
     },
 
     clearCurrentUser() {

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, describe, expect, it, test, vi } from 'vitest'
 import { FakeBridge, FakeCloud, sampleUser, serveSampleAccount } from '#renderer/testing'
 import { ApiResult, accountEndpoints } from '#shared/cloud'
 import { subscribe } from '#shared/events'
@@ -127,6 +127,47 @@ test('the next start speaks the language that was saved last, also without the c
   cloud.silence()
   await user.initializeFromStorage(false)
   expect(state().userLocalePreferences).toMatchObject(preferences('it', 'it'))
+})
+
+describe('the languages of somebody with two computers', () => {
+  it('are those that were chosen last, in whatever order the models are found', async () => {
+    const answers: (() => void)[] = []
+    cloud.answer(accountEndpoints.getVoiceModelReference, async () => {
+      await new Promise<void>((resolve) => answers.push(resolve))
+      return { fileUrl: 'http://cloud.test/voice.tar.gz' }
+    })
+    const changes = [
+      user.setUserLocales(preferences('de', 'de')),
+      user.setUserLocales(preferences('fr', 'fr')),
+    ]
+    await vi.waitFor(() => expect(answers).toHaveLength(2))
+    for (const answer of answers.reverse()) {
+      answer()
+      await new Promise((resolve) => setTimeout(resolve))
+    }
+    await Promise.all(changes)
+    expect(state().userLocalePreferences).toMatchObject(preferences('fr', 'fr'))
+  })
+
+  it('aren’t taken back by an account that was asked for before', async () => {
+    cloud.answer(accountEndpoints.getCurrentUser, async () => {
+      await user.setUserLocales(preferences('de', 'de'))
+      return { ...sampleUser, localePreferences: preferences('en', 'en-us') }
+    })
+    await user.loadCurrentUser()
+    expect(state().userLocalePreferences).toMatchObject(preferences('de', 'de'))
+    expect(state().currentUser?.localePreferences).toEqual(preferences('de', 'de'))
+  })
+
+  it('are each saved by themselves: the other one may have been chosen elsewhere', async () => {
+    await user.updateUserLocales(preferences('en', 'en-us'))
+    const saved = { ...sampleUser, localePreferences: preferences('en', 'de') }
+    cloud
+      .answer(accountEndpoints.getCurrentUser, saved)
+      .answer(accountEndpoints.saveUserLocales, ({ content }) => content)
+    await user.saveUserLocales(preferences('fr', 'en-us'))
+    expect(state().userLocalePreferences).toMatchObject(preferences('fr', 'de'))
+  })
 })
 
 test('a voice model that cannot be looked up leaves the one of before', async () => {
