@@ -2,7 +2,7 @@ import { fileNameFromPath } from '#shared/files'
 import { firstCharacters } from '#shared/lib'
 import type { ContentLedgerItem } from '#shared/workflow'
 import { savedContentHint } from './hints.ts'
-import { MAX_FILE_READ_BYTES, TOOL_RESULT_CAP } from './limits.ts'
+import { LARGEST_TEXT_FILE, TOOL_RESULT_CAP } from './limits.ts'
 import { quoted } from './quoted.ts'
 import type { ContentCall, SavedContent } from './saved-content.ts'
 
@@ -20,7 +20,7 @@ export const registerFileRead = (
   content.registerContent(call, {
     kind: 'observed',
     label,
-    text: text.slice(0, MAX_FILE_READ_BYTES),
+    text: firstCharacters(text, LARGEST_TEXT_FILE),
     url: path,
   })
 
@@ -33,6 +33,13 @@ export const showContent = (id: string, text: string, from = 0, what = ''): stri
   return `${quoted(`${id}${what}${place}`, shown)}${more}`
 }
 
-/** A file that was read, as the model sees it. */
-export const fileReadView = ({ id, url, text }: ContentLedgerItem, isPartial: boolean): string =>
-  showContent(id, text, 0, `: ${url}${isPartial ? ', only the lines that were asked for' : ''}`)
+/** A file that was read, as the model sees it. `length` is that of its text, of which a huge document keeps a part. */
+export const fileReadView = (
+  { id, url, text }: ContentLedgerItem,
+  length: number,
+  isPartial = false,
+): string => {
+  const lines = isPartial ? ', only the lines that were asked for' : ''
+  const part = text.length < length ? `, ONLY THE FIRST PART of ${length} characters: tell the user` : ''
+  return showContent(id, text, 0, `: ${url}${lines}${part}`)
+}

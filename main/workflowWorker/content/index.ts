@@ -15,7 +15,7 @@ export {
   savedContentHint,
   truncateToolResultText,
 } from './hints.ts'
-export { MAX_FILE_READ_BYTES, SAVED_PREVIEW_CHARS, TOOL_RESULT_CAP } from './limits.ts'
+export { LARGEST_TEXT_FILE, MAX_FILE_READ_BYTES, SAVED_PREVIEW_CHARS, TOOL_RESULT_CAP } from './limits.ts'
 export { pendingTableOf } from './pending-table.ts'
 export { quoted } from './quoted.ts'
 export { contentRef, isContentRef, unknownContent } from './reference.ts'

@@ -7,7 +7,7 @@ import { firstCharacters } from '#shared/lib'
 import { mediaKind } from '#shared/transcripts'
 import {
   fileReadView,
-  MAX_FILE_READ_BYTES,
+  LARGEST_TEXT_FILE,
   registerFileRead,
   SAVED_PREVIEW_CHARS,
   savedContentOf,
@@ -45,7 +45,7 @@ const readDocument = async (
   if (!hasText) return result.imageOnly ? failed(notice) : notice
   const { markdown } = result
   context.notes.resultSummary = firstCharacters(markdown, SAVED_PREVIEW_CHARS)
-  return `${notice}${fileReadView(registerFileRead(savedContentOf(context), context, path, markdown), false)}`
+  return `${notice}${fileReadView(registerFileRead(savedContentOf(context), context, path, markdown), markdown.length)}`
 }
 
 /** Models that see the beginning of a table tend to count in it. */
@@ -107,7 +107,7 @@ export const readUserFile = defineFileTool({
       )
     const refusal = whyNoText(path)
     if (refusal) return refusal
-    if (status.size > 5 * MAX_FILE_READ_BYTES) {
+    if (status.size > LARGEST_TEXT_FILE) {
       const tools = detectTabularFormat(path) ? 'analyze_table' : 'search_in_files or run_command'
       return failed(`Error: File is too large to read (${status.size} bytes). Use ${tools} to inspect it.`)
     }
@@ -120,6 +120,6 @@ export const readUserFile = defineFileTool({
       return `${note}(${isPartial ? 'Those lines of' : 'File'} "${path}" ${isPartial ? 'are' : 'is'} empty.)`
     // People read the text itself, not how the model finds the rest of it.
     context.notes.resultSummary = firstCharacters(text, SAVED_PREVIEW_CHARS)
-    return `${note}${fileReadView(registerFileRead(content, context, path, text), isPartial)}${noteTable(context, path)}`
+    return `${note}${fileReadView(registerFileRead(content, context, path, text), text.length, isPartial)}${noteTable(context, path)}`
   },
 })

@@ -1,10 +1,11 @@
-import { existsSync, mkdirSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync } from 'node:fs'
 import { sep } from 'node:path'
 import { beforeEach, describe, expect, it, test } from 'vitest'
 import { runTool } from '#main/node'
 import { lacksUnix, workedMs } from '#shared/lib/testing'
 import { homeForTests } from '../../testing/home.ts'
 import { ToolCaller } from '../../testing/tool-caller.ts'
+import { writeUserFile } from '../write/write-user-file.ts'
 import { getFileInfo } from './get-file-info.ts'
 import { listDirectory } from './list-directory.ts'
 import { readUserFile } from './read-user-file.ts'
@@ -37,6 +38,20 @@ describe('reading a file', () => {
     expect(answer.length).toBeLessThan(6000)
     expect(answer).toContain('(characters 1 to 5400 of 20000)')
     expect(answer).toContain('get_stored_content with contentRef "s1" and from=5400')
+  })
+
+  it('keeps all of it for what is made of it, or says that it has only a part', async () => {
+    const novel = 'Once upon a time. '.repeat(50_000)
+    home.write('novel.txt', novel)
+    await caller.text(readUserFile, { filePath: 'novel.txt' })
+    await caller.text(writeUserFile, { filePath: home.at('copy.txt'), contentRef: 's1' })
+    expect(readFileSync(home.at('copy.txt'), 'utf8') === novel).toBe(true)
+    const host = { 'run-document-job': () => ({ markdown: 'x'.repeat(3_000_000), warnings: [] }) as never }
+    const other = new ToolCaller({ dataFolder: home.at('.config/Norvanta') }, { host })
+    home.write('numbers.xlsx', 'x')
+    expect(await other.text(readUserFile, { filePath: 'numbers.xlsx' })).toContain(
+      'ONLY THE FIRST PART of 3000000 characters',
+    )
   })
 
   test.each<[asked: string, note: boolean]>([

@@ -2,7 +2,7 @@ import { readFile } from 'node:fs/promises'
 import { z } from 'zod'
 import { decodeText } from '#main/node'
 import { type DocumentFormat, detectFormat } from '#shared/files'
-import { MAX_FILE_READ_BYTES } from '../../content/index.ts'
+import { LARGEST_TEXT_FILE } from '../../content/index.ts'
 import { MAX_DOCUMENT_BYTES, runDocumentJob } from '../../documents/index.ts'
 import { count, failed, flag, type ToolContext } from '../../tools/index.ts'
 import { statSafe } from '../access/index.ts'
@@ -40,7 +40,7 @@ class TextReader {
     const format = detectFormat(path)
     const size = (await statSafe(path))?.size ?? 0
     if (format) return size > MAX_DOCUMENT_BYTES ? '' : this.#readDocument(path, format)
-    if (size > 5 * MAX_FILE_READ_BYTES || whyNoText(path)) return ''
+    if (size > LARGEST_TEXT_FILE || whyNoText(path)) return ''
     const bytes = await readFile(path, { signal }).catch(() => null)
     return (bytes && decodeText(bytes)) ?? ''
   }

@@ -14,6 +14,7 @@ import { writingBehind } from '../reading.ts'
 import { fuzzyNote, smartResolve, smartResolveParent } from '../smart-resolve.ts'
 import { changeDocument } from './change-document.ts'
 import { factsOfChange } from './changed-table.ts'
+import { lineBreaksOf } from './line-breaks.ts'
 import { withShownText } from './shown-text.ts'
 import { createFile } from './whole-files.ts'
 
@@ -140,13 +141,16 @@ const addToText = async (context: ToolContext, path: string, content: string): P
   const status = await statSafe(path)
   if (status && !status.isFile()) return failed(`Error: "${path}" is not a file.`)
   const { head, tail } = await edgesOf(path)
-  if (head.includes(0)) return failed(`Error: "${path}" is not plain text, and adding some would damage it.`)
+  // Chinese in two bytes for each character may have none of zero.
+  if (head.includes(0) || /^(?:fffe|feff)/.test(head.toString('hex')))
+    return failed(`Error: "${path}" is not plain text, and adding some would damage it.`)
   if (status && /[^\0-\x7f]/.test(content) && !(await isUtf8(path)))
     return failed(
       `Error: "${path}" is not plain UTF-8 text, and adding to it would damage it. Tell the user.`,
     )
   await mkdir(dirname(path), { recursive: true })
-  await addToEnd(path, `${appendSeparator(path, tail.toString(), content)}${content}`)
+  const end = tail.toString()
+  await addToEnd(path, lineBreaksOf(end)(`${appendSeparator(path, end, content)}${content}`))
   context.notes.producedFilePath = path
   return `Appended ${content.length} characters to "${path}".`
 }

@@ -4,7 +4,7 @@ import type { TextReplacement } from '#main/documentWorker'
 import { decodeForEditing } from '#main/node'
 import { makingActs } from '#shared/consent'
 import { type DocumentFormat, detectFormat, formatLabel } from '#shared/files'
-import { MAX_FILE_READ_BYTES } from '../../content/index.ts'
+import { LARGEST_TEXT_FILE } from '../../content/index.ts'
 import { runDocumentJob } from '../../documents/index.ts'
 import { failed, flag, type ToolAnswer, type ToolContext, type ToolFailure } from '../../tools/index.ts'
 import { statSafe } from '../access/index.ts'
@@ -14,6 +14,7 @@ import { writingBehind } from '../reading.ts'
 import { fuzzyNote, notFoundMessage, smartResolve } from '../smart-resolve.ts'
 import { changeDocument } from './change-document.ts'
 import { factsOfChange } from './changed-table.ts'
+import { lineBreaksOf } from './line-breaks.ts'
 import { replaceFile } from './whole-files.ts'
 
 export const editUserFile = defineFileTool({
@@ -85,15 +86,13 @@ const editText = async (
   if (refusal) return refusal
   const status = await statSafe(path)
   if (!status?.isFile()) return failed(`Error: "${path}" is not a file.`)
-  if (status.size > 5 * MAX_FILE_READ_BYTES)
+  if (status.size > LARGEST_TEXT_FILE)
     return failed(`Error: File is too large to edit (${status.size} bytes). Use run_command to change it.`)
 
   const text = decodeForEditing(await readFile(path, { signal: context.signal }))
   if (text === null)
     return failed(`Error: "${path}" is not plain UTF-8 text, and editing it would damage it. Tell the user.`)
-  // The model writes each line break in one character, also where the file has two.
-  const hasTwo = text.includes('\r\n') && !/(?<!\r)\n/.test(text)
-  const asInFile = (part: string) => (hasTwo ? part.replace(/\r?\n/g, '\r\n') : part)
+  const asInFile = lineBreaksOf(text)
   const pieces = text.split(asInFile(find))
   const count = pieces.length - 1
   if (count === 0 || (count > 1 && !isEvery)) return notFound(path, count)

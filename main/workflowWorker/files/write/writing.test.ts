@@ -6,6 +6,7 @@ import {
   readdirSync,
   readFileSync,
   readlinkSync,
+  rmSync,
   statSync,
   symlinkSync,
 } from 'node:fs'
@@ -126,6 +127,7 @@ test.each<[name: string, before: string | null, added: string, after: string]>([
   ['a.MD', 'x', '\ny', 'x\n\ny'],
   ['a.md', '', 'y', 'y'],
   ['a.md', null, ' ', ' '],
+  ['a.txt', '1\r\n2\r\n', '3\n4', '1\r\n2\r\n3\r\n4'],
 ])('adding to %s with %j: %j', async (name, before, content, after) => {
   if (before !== null) home.write(name, before)
   const answer = await caller.text(appendToFile, { filePath: `~/${name}`, content })
@@ -134,6 +136,8 @@ test.each<[name: string, before: string | null, added: string, after: string]>([
 })
 
 test('a text is added only where its letters stay what they are', async () => {
+  const wide = home.write('wide.txt', Buffer.from('\ufeff牛奶', 'utf16le'))
+  expect(await caller.text(appendToFile, { filePath: wide, content: 'Tea' })).toContain('would damage it')
   const before = Buffer.from('für\n', 'latin1')
   const path = home.write('old.csv', before)
   expect(await caller.text(appendToFile, { filePath: path, content: 'Müller' })).toContain('would damage it')
@@ -172,6 +176,32 @@ describe('files and folders', () => {
     expect(contentOf('b/x')).toBe('b')
     await caller.text(copyPath, { source: 'a/x', destination: 'b', overwrite: true })
     expect(contentOf('b/x')).toBe('a')
+  })
+
+  it.skipIf(lacksUnix())('are known by whichever name, and take no place from themselves', async () => {
+    home.write('papers/a.txt', 'a')
+    symlinkSync(home.at('papers'), home.at('link'))
+    expect(await caller.text(movePath, { source: 'papers/a.txt', destination: 'link' })).toContain('Moved')
+    expect([contentOf('papers/a.txt'), caller.trash]).toEqual(['a', []])
+    expect(await caller.text(copyPath, { source: 'papers', destination: 'link/b/c' })).toContain(
+      'lies inside',
+    )
+    expect(readdirSync(home.at('papers'))).toEqual(['a.txt'])
+  })
+
+  it('come back when what was to take their place can’t be moved', async () => {
+    const old = home.write('archive/letter.txt', 'old')
+    const source = home.write('letter.txt', 'new')
+    // What another program has open can't be moved on Windows. Here somebody takes it away at this moment.
+    const keepOld = async (path: string) => {
+      for (const gone of [path, source]) rmSync(gone)
+    }
+    const moved = movePath.run({ source, destination: old }, { ...caller.context(), keepOld })
+    expect(await moved).toMatchObject({ isFailed: true })
+    expect([contentOf('archive/letter.txt'), readdirSync(home.at('archive'))]).toEqual([
+      'old',
+      ['letter.txt'],
+    ])
   })
 
   it.skipIf(lacksUnix())(
