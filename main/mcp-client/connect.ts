@@ -160,7 +160,9 @@ export class McpConnection {
       signal?.throwIfAborted()
       const failure = failureOf(error, this.#secrets)
       if (error instanceof ProtocolError) return { text: failure.message, images: [], isFailed: true }
-      throw failure
+      // A letter would be sent twice by whoever takes a late answer for a call that wasn't made.
+      const isRefused = error instanceof SdkHttpError && error.status < 500
+      throw isRefused ? failure : new Error(`${failure.message}. ${UNKNOWN_OUTCOME}`)
     }
   }
 
@@ -168,6 +170,9 @@ export class McpConnection {
     return this.#client.close()
   }
 }
+
+const UNKNOWN_OUTCOME =
+  'If it was to change or send something, that may have happened all the same: find out before you call it again.'
 
 /** Servers of the newest protocol don't know how older ones begin. */
 const refusesVersion = (error: unknown): boolean =>

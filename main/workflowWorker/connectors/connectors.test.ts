@@ -144,7 +144,8 @@ test('whatever a connector does costs its own call, and the next one works', asy
       .map(Number)
 
   for (const harm of ['wait', 'flood', 'die']) {
-    expect([harm, await use(harm)]).toMatchObject([harm, { isFailed: true }])
+    const isUnknown = expect.stringContaining('that may have happened all the same')
+    expect([harm, await use(harm)]).toMatchObject([harm, { isFailed: true, text: isUnknown }])
     expect([harm, (await pids()).map(isRunning)]).toEqual([harm, [true, true]])
   }
   // One that hangs costs nothing to those beside it.

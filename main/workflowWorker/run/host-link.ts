@@ -20,6 +20,9 @@ interface CallOptions {
   readonly onProgress?: (progress: CallProgress) => void
 }
 
+/** Whoever puts a file in the place of another must know that this one has gone, also when the run is stopped meanwhile. */
+const waitedFor: ReadonlySet<keyof WorkflowHostCalls> = new Set(['put-into-trash'])
+
 /** Asks the main process and the person, and gives the answers to whoever waits for them. */
 export class HostLink {
   readonly #post: (message: WorkflowWorkerMessage) => void
@@ -45,13 +48,11 @@ export class HostLink {
   ): Promise<ReturnType<WorkflowHostCalls[Name]>> {
     signal.throwIfAborted()
     const callbackId = createUUID()
-    const answer = this.#calls.wait(callbackId, {
-      signal,
-      giveUp: () => {
-        this.#post({ type: 'cancel-call', callbackId })
-        return null
-      },
-    })
+    const giveUp = () => {
+      this.#post({ type: 'cancel-call', callbackId })
+      return null
+    }
+    const answer = this.#calls.wait(callbackId, waitedFor.has(name) ? undefined : { signal, giveUp })
     if (onProgress) this.#followers.set(callbackId, onProgress)
     this.#post({ type: 'call', callbackId, call: { name, args } as unknown as WorkflowHostCall })
     const settled = await answer
