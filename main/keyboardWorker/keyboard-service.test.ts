@@ -262,6 +262,15 @@ describe('the pointer', () => {
     expect(pointer).toEqual({ x: 190, y: 100 })
   })
 
+  it('rests as soon as a head does that moved it fast, and is where that took it', async () => {
+    for (let picture = 0; picture < 60; picture++) {
+      void ask({ type: 'move-mouse', x: 66, y: 0 })
+      await pass(33)
+    }
+    await pass(50)
+    expect(pointer.x).toBe(100 + 60 * 66)
+  })
+
   it('is where its moves take it before anything is pressed there, and stops with everything else', async () => {
     const places: number[] = []
     const toggle = vi.spyOn(automation, 'mouseToggle').mockImplementation(() => void places.push(pointer.x))

@@ -8,7 +8,7 @@ interface KeyServices {
   readonly platform: NodeJS.Platform
   /** What goes through it is never torn apart by somebody else's keys. */
   readonly strokes: SerialQueue
-  readonly pointer: Pick<Pointer, 'arrive'>
+  readonly pointer: Pick<Pointer, 'pressThere'>
   readonly clock?: Clock
 }
 
@@ -173,11 +173,12 @@ export class Keys {
   async #turn(name: string, direction: 'down' | 'up'): Promise<void> {
     const { automation, platform, pointer } = this.#services
     const target = targetOf(name, platform)
-    if ('button' in target) {
-      if (direction === 'down' && !(await pointer.arrive())) return
-      await automation.mouseToggle(direction, target.button)
-    } else await automation.keyToggle(target.key, direction, [])
-    if (direction === 'down') this.#down.add(name)
-    else this.#down.delete(name)
+    const turn = async () => {
+      if ('button' in target) await automation.mouseToggle(direction, target.button)
+      else await automation.keyToggle(target.key, direction, [])
+      if (direction === 'down') this.#down.add(name)
+      else this.#down.delete(name)
+    }
+    await ('button' in target && direction === 'down' ? pointer.pressThere(turn) : turn())
   }
 }

@@ -22,6 +22,7 @@ export class Pointer {
   readonly #wheelStep: number
   readonly #clock: Clock
   #stops = 0
+  #newestMove = 0
   /** Two moves at once would pull the pointer to and fro. */
   readonly #moves = initializeQueue()
 
@@ -33,19 +34,22 @@ export class Pointer {
 
   async move({ x, y, z = 0 }: Move): Promise<boolean> {
     if (z !== 0) await this.#hand.scrollMouse(0, -z * this.#wheelStep)
-    const stops = this.#stops
-    if (x !== 0 || y !== 0) await this.#moves.run(() => this.#go(x, y, () => stops !== this.#stops))
+    if (x === 0 && y === 0) return true
+    const [stops, move] = [this.#stops, ++this.#newestMove]
+    const isStopped = () => stops !== this.#stops
+    await this.#moves.run(() => this.#go(x, y, isStopped, () => move !== this.#newestMove))
     return true
   }
 
   /**
-   * Waits until the pointer is where all moves so far take it: on the way there a click would hit something
-   * else. Returns false when the moves were stopped.
+   * Presses once the pointer is where all moves so far take it, and before any later one: elsewhere a click would hit
+   * something else. Presses nothing when the moves were stopped.
    */
-  async arrive(): Promise<boolean> {
+  async pressThere(press: () => unknown): Promise<void> {
     const stops = this.#stops
-    await this.#moves.run(async () => undefined)
-    return stops === this.#stops
+    await this.#moves.run(async () => {
+      if (stops === this.#stops) await press()
+    })
   }
 
   /** Ends all moves; the pointer stays where it is. */
@@ -54,13 +58,16 @@ export class Pointer {
   }
 
   async click(button: string): Promise<boolean> {
-    if (!buttons.includes(button) || !(await this.arrive())) return true
-    await this.#hand.mouseToggle('down', button as MouseButton)
-    await this.#hand.mouseToggle('up', button as MouseButton)
+    if (!buttons.includes(button)) return true
+    await this.pressThere(async () => {
+      await this.#hand.mouseToggle('down', button as MouseButton)
+      await this.#hand.mouseToggle('up', button as MouseButton)
+    })
     return true
   }
 
-  async #go(x: number, y: number, isStopped: () => boolean): Promise<void> {
+  /** With another move behind it the pointer takes the rest at once: it would lag more and more behind a quick head. */
+  async #go(x: number, y: number, isStopped: () => boolean, isOvertaken: () => boolean): Promise<void> {
     const start = await this.#hand.getMousePos()
     const distance = Math.hypot(x, y)
     const speed = (BASE_SPEED + distance) / 1000
@@ -68,6 +75,7 @@ export class Pointer {
     for (let step = 1; step <= steps; step++) {
       if (step > 1) await wait(this.#clock, PAUSE_MS)
       if (isStopped()) return
+      if (isOvertaken()) step = steps
       const part = step / steps
       await this.#hand.moveMouse(Math.round(start.x + x * part), Math.round(start.y + y * part))
     }
