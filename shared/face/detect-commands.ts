@@ -9,6 +9,8 @@ import { commandExecutionTimes, commandThrottleMilliseconds } from './trigger-va
 export interface FaceCommandEntry {
   readonly command: string
   readonly timestamp: number
+  /** It came too soon after the last one, and commands nothing. */
+  readonly isThrottled?: true
 }
 
 export interface DetectedCommands {
@@ -80,12 +82,16 @@ export const detectCommandsFromFace = (
   const active = findActive(face, atRest, settings)
   const entryOf = (id: string) => previousEntries.find(({ command }) => command === id)
   const commands: string[] = []
-  for (const id of active) {
-    if (isSideEffect(id, active) || entryOf(id)) continue
-    if (!isThrottled(id, now)) commands.push(id)
+  const entries = active.map((id): FaceCommandEntry => {
+    const known = entryOf(id)
+    if (known || isSideEffect(id, active)) return known ?? since(id)
+    // The end of a smile counts just when its beginning did: what that holds would stay down.
+    const isIgnored = id === 'stop_smile' ? entryOf('smile')?.isThrottled : isThrottled(id, now)
     commandExecutionTimes[id] = now
-  }
-  const entries = active.map((id) => entryOf(id) ?? since(id))
+    if (isIgnored) return { ...since(id), isThrottled: true }
+    commands.push(id)
+    return since(id)
+  })
   const move = getMouseMoveCommand(face, atRest, active, settings, entries, previousFace)
   return { commands: move ? [...commands, move] : commands, previousFaceCommands: entries }
 }

@@ -107,6 +107,17 @@ test('a smile that flickers counts once', () => {
   expect([see(smile), see(), see(smile), see(), see(smile)].flat()).toEqual(['smile', 'stop_smile'])
 })
 
+test('each smile that counts ends with its own command, however short: what it holds would stay down', () => {
+  const see = camera({}, 200)
+  see()
+  expect([smile, smile, smile, {}, smile, {}, {}].flatMap(see)).toEqual([
+    'smile',
+    'stop_smile',
+    'smile',
+    'stop_smile',
+  ])
+})
+
 test.each<[string, Partial<ExpressionSettings> | undefined, number]>([
   ['head_turn_left', undefined, 20],
   ['head_turn_left', { headTurnLeft: 0 }, 50],

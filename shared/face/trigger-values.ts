@@ -87,7 +87,6 @@ export const commandThrottleMilliseconds: Readonly<Partial<Record<string, number
   right_eye_close: 750,
   right_eye_open: 750,
   smile: 500,
-  stop_smile: 500,
 }
 
 /** When each expression began last in this window, in milliseconds, taken or not. */
