@@ -98,22 +98,30 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
   /** A key that an open mouth holds down would stay down, since nobody sees the mouth close. */
   const letGo = (run: Run) => {
     const commands = run.watch.letGo()
-    if (run.deviceId !== useCurrentDeviceStore.getState().id) return
-    for (const command of commands) void run.delivery.deliver(command, run.deviceId === localDeviceId)
+    const isLocal = run.deviceId === localDeviceId
+    // What is held on another device was let go when the panel turned away from it.
+    if (!isLocal && run.deviceId !== useCurrentDeviceStore.getState().id) return
+    for (const command of commands) void run.delivery.deliver(command, isLocal)
+  }
+
+  /** Nobody is seen at the moment. */
+  const miss = (run: Run) => {
+    if (!detector || detector.now() - run.lastFaceAt <= FACE_LOST_MS) return
+    if (get().isFaceDetected) set({ isFaceDetected: false })
+    letGo(run)
   }
 
   const look = async (run: Run) => {
-    if (!detector || !video || video.paused || get().isPaused) return
+    if (!detector || !video || get().isPaused) return
+    if (!run.camera?.hasNewPicture()) return miss(run)
     const { faces, tensorCount } = await detector.detect(video)
     run.tensorCount = tensorCount
+    run.failures = 0
     // Somebody who pauses wants nothing more to happen, not even what was on its way.
     if (run !== current || get().isPaused) return
     const [face] = faces
     if ((face !== undefined) !== get().isFaceDetected) set({ isFaceDetected: face !== undefined })
-    if (!face) {
-      if (detector.now() - run.lastFaceAt > FACE_LOST_MS) letGo(run)
-      return
-    }
+    if (!face) return miss(run)
     run.lastFaceAt = detector.now()
     for (const listener of faceListeners) listener(face)
     const commands = run.watch.see(face)
@@ -126,10 +134,10 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
     if (run !== current || !detector || !run.deviceId || !run.profile) return
     try {
       await look(run)
-      run.failures = 0
     } catch (error) {
       if (run === current && run.failures === 0) console.error('A face could not be looked for:', error)
       run.failures++
+      if (run === current && !get().isPaused) miss(run)
       // Each new try loads the models again, which keeps a computer busy.
       await new Promise((resolve) => setTimeout(resolve, Math.min(2 ** run.failures, LONGEST_PAUSE_MS)))
     }
@@ -151,11 +159,7 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
     current?.camera?.close()
     current?.endPicture?.()
     current = null
-    set({ isReady: false, isFaceDetected: false, failure: null })
-  }
-
-  const restart = () => {
-    if (current) void get().handleStartCamera(current.deviceId, current.profile)
+    set({ isReady: false, isFaceDetected: false })
   }
 
   /** Opens the camera and gets the detector ready, unless another start has come meanwhile. */
@@ -164,9 +168,7 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
     const isLoaded = detector.load()
     // Whatever becomes of the camera, somebody has heard of it.
     isLoaded.catch(() => undefined)
-    const camera = await openCamera(element, get().preferredCameraId ?? null, () => {
-      if (run === current) void get().updateDeviceList().then(restart)
-    })
+    const camera = await openCamera(element, get().preferredCameraId ?? null, () => void reopen(run))
     if (run !== current) return camera.close()
     run.camera = camera
     await isLoaded
@@ -175,8 +177,46 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
       const face = get().isDrawing && get().isFaceDetected ? run.watch.lastRaw : undefined
       return face ? { face, stepsPerSecond: run.stepsPerSecond } : null
     })
-    set({ isReady: true })
+    set({ isReady: true, failure: null })
     void runDetectionFrame(run)
+  }
+
+  const begin = async (
+    { deviceId, profile }: Pick<Run, 'deviceId' | 'profile'>,
+    watch: FaceWatch = new FaceWatch(),
+  ) => {
+    end()
+    if (!video) return
+    const run: Run = {
+      deviceId,
+      profile,
+      watch,
+      delivery: new CommandDelivery(),
+      lastStepAt: 0,
+      lastFaceAt: 0,
+      stepsPerSecond: 0,
+      tensorCount: 0,
+      failures: 0,
+    }
+    current = run
+    try {
+      await start(run, video)
+    } catch (error) {
+      if (run !== current) return
+      run.camera?.close()
+      if (isRefusal(error, 'NotAllowedError')) return set({ checkVideoPermissions: 'denied', failure: null })
+      // It is tried again and again.
+      if (!get().failure) console.error('The camera could not start:', error)
+      set({ failure: isRefusal(error, 'NotFoundError', 'OverconstrainedError') ? 'noCamera' : 'failed' })
+    }
+  }
+
+  /** The camera was lost. If it comes back, the head may be tilted just now, and still rests as it did. */
+  const reopen = async (run: Run) => {
+    const { preferredCameraId: lost, updateDeviceList } = get()
+    if (run !== current) return
+    await updateDeviceList()
+    if (run === current) await begin(run, get().preferredCameraId === lost ? run.watch : undefined)
   }
 
   return {
@@ -208,33 +248,10 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
       deviceRef.current = device
       localDeviceId = virtualDeviceId
     },
-    async handleStartCamera(deviceId, profile) {
-      end()
-      if (!video) return
-      const run: Run = {
-        deviceId,
-        profile,
-        watch: new FaceWatch(),
-        delivery: new CommandDelivery(),
-        lastStepAt: 0,
-        lastFaceAt: 0,
-        stepsPerSecond: 0,
-        tensorCount: 0,
-        failures: 0,
-      }
-      current = run
-      try {
-        await start(run, video)
-      } catch (error) {
-        if (run !== current) return
-        run.camera?.close()
-        if (isRefusal(error, 'NotAllowedError')) return set({ checkVideoPermissions: 'denied' })
-        console.error('The camera could not start:', error)
-        set({ failure: isRefusal(error, 'NotFoundError', 'OverconstrainedError') ? 'noCamera' : 'failed' })
-      }
-    },
+    handleStartCamera: (deviceId, profile) => begin({ deviceId, profile }),
     clearCameraControls() {
       end()
+      set({ failure: null })
       // It holds much memory, and is there again within a second.
       detector?.terminate()
       detector = null
@@ -268,7 +285,7 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
       if (!camera) return
       rememberCamera(camera)
       set({ preferredCameraId: cameraId })
-      restart()
+      if (current) void begin(current)
     },
   }
 })

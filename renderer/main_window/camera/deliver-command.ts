@@ -1,10 +1,12 @@
 import { useCurrentDeviceStore } from '#renderer/controls'
 import { actInProgram } from '#renderer/controls/commands'
 import { expressionCommands, IsMouseMoveCommand } from '#shared/commands'
-import { isCommandInProfile } from '#shared/devices'
+import { isCommandInProfile, type UserDeviceProfile } from '#shared/devices'
 import { publish } from '#shared/events'
+import { initializeQueue } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { deviceRef } from './device-ref.ts'
+import { restOf } from './face-watch.ts'
 
 const titleOf = (command: string): string => {
   const row = expressionCommands.find(({ value }) => value === command)
@@ -12,13 +14,12 @@ const titleOf = (command: string): string => {
 }
 
 /** Somebody who pressed a button here has left the keyboard in this window, where a command would do nothing. */
-const run = async (command: string): Promise<boolean> => {
-  const { currentProfile, tryDeviceCommand } = useCurrentDeviceStore.getState()
-  const needsProgram = !IsMouseMoveCommand(command) && isCommandInProfile(command, currentProfile)
-  if (!needsProgram || !document.hasFocus()) return tryDeviceCommand(command)
+const run = async (command: string, profile: UserDeviceProfile): Promise<boolean> => {
+  const { tryDeviceCommand } = useCurrentDeviceStore.getState()
+  if (!isCommandInProfile(command, profile) || !document.hasFocus()) return tryDeviceCommand(command, profile)
   let isTaken = false
   await actInProgram(async () => {
-    isTaken = await tryDeviceCommand(command)
+    isTaken = await tryDeviceCommand(command, profile)
   })
   return isTaken
 }
@@ -27,12 +28,19 @@ const run = async (command: string): Promise<boolean> => {
 export class CommandDelivery {
   /** A head that moves the pointer does so many times a second, and is told about once. */
   #wasMouseMove = false
+  /** What lets go of a key must not overtake what presses it. */
+  readonly #order = initializeQueue()
+  /**
+   * The profiles in which the face has begun something, by the command with which that comes to rest. Only they know
+   * how to let go of it, and a click on another program may bring another profile.
+   */
+  readonly #begunIn = new Map<string, Map<string | null | undefined, UserDeviceProfile>>()
 
   async deliver(command: string, isLocal: boolean): Promise<void> {
     if (!isLocal) {
       publish('remoteDeviceCommand', { command })
       this.#announceDetectedCommand(command)
-    } else if ((await run(command)) && deviceRef.current?.id) {
+    } else if ((await this.#run(command)) && deviceRef.current?.id) {
       publish('cameraCommandHandled')
       this.#announceDetectedCommand(command)
     }
@@ -41,6 +49,21 @@ export class CommandDelivery {
   /** The face commands nothing at the moment. */
   rest(): void {
     this.#wasMouseMove = false
+  }
+
+  async #run(command: string): Promise<boolean> {
+    const { currentProfile, tryDeviceCommand } = useCurrentDeviceStore.getState()
+    if (IsMouseMoveCommand(command)) return tryDeviceCommand(command)
+    if (!currentProfile) return false
+    const profiles = this.#begunIn.get(command) ?? new Map([[currentProfile.id, currentProfile]])
+    this.#begunIn.delete(command)
+    const [rest] = restOf.find(([, begun]) => begun.includes(command)) ?? []
+    if (rest) this.#begunIn.set(rest, new Map([...(this.#begunIn.get(rest) ?? []), ...profiles]))
+    return this.#order.run(async () => {
+      let isTaken = false
+      for (const profile of profiles.values()) isTaken = (await run(command, profile)) || isTaken
+      return isTaken
+    })
   }
 
   #announceDetectedCommand(command: string): void {

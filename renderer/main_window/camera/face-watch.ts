@@ -12,7 +12,7 @@ import { deviceRef } from './device-ref.ts'
 export const baselineFaceRef: { current: DetectedFace | undefined } = { current: undefined }
 
 /** Each resting command with those that it ends. */
-const restOf: readonly (readonly [string, readonly string[]])[] = [
+export const restOf: readonly (readonly [string, readonly string[]])[] = [
   ['stop_smile', ['smile']],
   ['mouth_close', ['mouth_open']],
   ['head_center', HeadControls.filter((id) => id !== 'head_center')],

@@ -1,4 +1,9 @@
 export interface OpenCamera {
+  /**
+   * Whether a picture has come since this was asked last. When another program takes the camera, or the computer wakes
+   * up, the last one may stand still: a head that was tilted in it would move the pointer for ever.
+   */
+  hasNewPicture(): boolean
   close(): void
 }
 
@@ -15,7 +20,19 @@ export const openCamera = async (
   const stream = await navigator.mediaDevices.getUserMedia({
     video: { ...picture, ...(deviceId && { deviceId: { exact: deviceId } }) },
   })
+  let isNew = false
+  const notePicture = () => {
+    isNew = true
+    request = video.requestVideoFrameCallback(notePicture)
+  }
+  let request = video.requestVideoFrameCallback(notePicture)
+  const hasNewPicture = () => {
+    const wasNew = isNew
+    isNew = false
+    return wasNew
+  }
   const close = () => {
+    video.cancelVideoFrameCallback(request)
     for (const track of stream.getTracks()) track.stop()
     if (video.srcObject === stream) video.srcObject = null
   }
@@ -27,5 +44,5 @@ export const openCamera = async (
     close()
     throw error
   }
-  return { close }
+  return { hasNewPicture, close }
 }

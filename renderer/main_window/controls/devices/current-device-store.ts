@@ -46,7 +46,8 @@ export interface CurrentDeviceState extends CurrentDeviceValues {
   /** Binds the window to a device and its profile; false when it already was to just these. */
   updateDeviceState(device: UserDevice, profile: UserDeviceProfile | null): boolean
   resetCurrentProfile(): Promise<ApiResult<UserDevice>>
-  tryDeviceCommand(command: string): Promise<boolean>
+  /** Runs what the command means in the current profile, or in another one. */
+  tryDeviceCommand(command: string, profile?: UserDeviceProfile | null): Promise<boolean>
   stopAllOutputs(): Promise<boolean>
   addTryCommandHandler(handler: TryCommand): void
   clearListeners(): void
@@ -120,10 +121,10 @@ export const useCurrentDeviceStore = create<CurrentDeviceState>()((set, get) => 
     return ApiResult.Ok(changed)
   },
 
-  async tryDeviceCommand(command) {
-    const { id, device, currentProfile, tryCommandHandlers } = get()
-    if (!command || !currentProfile || !id || !device) return false
-    for (const tryCommand of tryCommandHandlers) if (await tryCommand(command, currentProfile)) return true
+  async tryDeviceCommand(command, profile = get().currentProfile) {
+    const { id, device, tryCommandHandlers } = get()
+    if (!command || !profile || !id || !device) return false
+    for (const tryCommand of tryCommandHandlers) if (await tryCommand(command, profile)) return true
     return false
   },
   stopAllOutputs: () => get().tryDeviceCommand(StopAllOutputsCommand),

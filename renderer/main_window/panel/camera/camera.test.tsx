@@ -19,6 +19,8 @@ setI18n(i18n)
 let tilt: number | null
 /** The detector fails this many times. */
 let failures: number
+/** The camera's last picture stands still, as when another program has taken it. */
+let isFrozen: boolean
 let looks: number
 
 const faceNow = (): DetectedFace[] =>
@@ -55,6 +57,8 @@ let refusal: string | null
 let opened: unknown[]
 let told: unknown[]
 let tried: string[]
+/** The names of the profiles in which they were to run. */
+let triedIn: (string | null | undefined)[]
 let main: FakeBridge
 let following: (() => void)[] = []
 
@@ -63,6 +67,7 @@ const messages = () => told.filter((entry) => typeof entry === 'string')
 
 beforeEach(() => {
   ;[tilt, failures, looks, tracks, refusal, told, tried, opened] = [0, 0, 0, [], null, [], [], []]
+  ;[isFrozen, triedIn] = [false, []]
   for (const id of Object.keys(commandExecutionTimes)) delete commandExecutionTimes[id]
   main = new FakeBridge()
   Object.assign(window, { norvanta: main })
@@ -89,7 +94,8 @@ beforeEach(() => {
   const video = HTMLVideoElement.prototype
   vi.spyOn(video, 'play').mockResolvedValue()
   vi.spyOn(video, 'paused', 'get').mockReturnValue(false)
-  Object.assign(video, { requestVideoFrameCallback: () => 1, cancelVideoFrameCallback: () => undefined })
+  const requestVideoFrameCallback = (see: () => void) => setTimeout(() => isFrozen || see(), 5)
+  Object.assign(video, { requestVideoFrameCallback, cancelVideoFrameCallback: clearTimeout })
   let source: unknown = null
   Object.defineProperty(video, 'srcObject', {
     configurable: true,
@@ -103,8 +109,12 @@ beforeEach(() => {
   useDeviceStore.setState({ virtualDeviceId: 'computer' })
   const device = sampleDevice('computer')
   const currentProfile = sampleProfile('Games')
-  const tryDeviceCommand = async (command: string) => {
+  const tryDeviceCommand = async (
+    command: string,
+    profile = useCurrentDeviceStore.getState().currentProfile,
+  ) => {
     tried.push(command)
+    triedIn.push(profile?.name)
     return command !== 'head_center'
   }
   useCurrentDeviceStore.setState({ id: 'computer', device, currentProfile, tryDeviceCommand })
@@ -217,12 +227,41 @@ test.each([
   ['the camera is paused', () => act(() => main.emit('norvanta-pause-camera'))],
   ['the camera is switched off', () => fireEvent.click(screen.getByRole('button', { name: 'Stop Camera' }))],
   ['nobody is there any more', () => (tilt = null)],
+  ['another program takes the camera', () => (isFrozen = true)],
+  ['no face can be looked for any more', () => (failures = Number.POSITIVE_INFINITY)],
 ])('what a face holds is let go when %s', async (_name, end) => {
   await start()
   tilt = 40
   await expect.poll(() => tried).toEqual(['head_tilt_left'])
   end()
   await expect.poll(() => tried).toEqual(['head_tilt_left', 'head_center'])
+})
+
+test.each([
+  ['the program in front brings another profile', {}],
+  ['the panel turns to another device', { id: 'console', device: sampleDevice('console') }],
+])('what a face holds is let go as the profile says in which that began, when %s', async (_name, other) => {
+  await start()
+  tilt = 40
+  await expect.poll(() => tried).toEqual(['head_tilt_left'])
+  act(() => useCurrentDeviceStore.setState({ ...other, currentProfile: sampleProfile('Films') }))
+  tilt = 0
+  await expect.poll(() => tried).toEqual(['head_tilt_left', 'head_center'])
+  expect(triedIn).toEqual(['Games', 'Games'])
+})
+
+test('a short movement is let go after it has pressed, also while the panel still gives the keyboard back', async () => {
+  const macros = ['head_tilt_left', 'head_center'].map((command) => ({ commands: [command], events: [] }))
+  const currentProfile = { ...sampleProfile('Games'), configuration: { macros } }
+  useCurrentDeviceStore.setState({ currentProfile })
+  vi.spyOn(document, 'hasFocus').mockReturnValueOnce(true).mockReturnValue(false)
+  Object.assign(window, { norvanta: new FakeBridge({ 'panel-blur': () => true }) })
+  await start()
+  tilt = 40
+  await lookAgain()
+  tilt = 0
+  await expect.poll(() => tried.length).toBe(2)
+  expect(tried).toEqual(['head_tilt_left', 'head_center'])
 })
 
 test('a detector that always fails is asked less and less often', async () => {
@@ -252,6 +291,32 @@ test('a detector that fails is asked again, and only one camera is open at a tim
   act(() => useCameraControlsStore.setState({ preferredCameraId: 'front' }))
   fireEvent.click(screen.getByRole('button', { name: 'Start Camera' }))
   await expect.poll(() => opened).toEqual(['front', 'side', 'side', 'side'])
+})
+
+test('a camera that is lost while the head is tilted knows the resting head when it is back', async () => {
+  await start()
+  tilt = 40
+  await expect.poll(() => tried).toEqual(['head_tilt_left'])
+  act(() => void tracks[0]?.dispatchEvent(new Event('ended')))
+  await expect.poll(() => tried).toEqual(['head_tilt_left', 'head_center', 'head_tilt_left'])
+  tilt = 0
+  await expect.poll(() => tried.slice(3)).toEqual(['head_center'])
+})
+
+test('a camera that another program has taken is taken up again once that gives it back', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  vi.spyOn(console, 'error').mockReturnValue()
+  await start()
+  refusal = 'NotReadableError'
+  act(() => void tracks[0]?.dispatchEvent(new Event('ended')))
+  await screen.findByText(/couldn’t start/)
+  act(() => void vi.advanceTimersByTime(5000))
+  await expect.poll(() => opened.length).toBe(3)
+  expect(screen.getByRole('status').textContent, 'Nobody is told anew each time').toMatch(/couldn’t start/)
+  refusal = null
+  act(() => void vi.advanceTimersByTime(5000))
+  await expect.poll(() => camera().isFaceDetected).toBe(true)
+  vi.useRealTimers()
 })
 
 test.each([

@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 import { deviceRef, useCameraControlsStore } from '#renderer/camera'
 import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
 import { publish } from '#shared/events'
-import { together } from '#shared/lib'
+import { sharedPromise, together } from '#shared/lib'
 import { i18n } from '#shared/localization'
 
 const camera = () => useCameraControlsStore.getState()
@@ -21,20 +21,27 @@ const announceStates = () =>
     else publish('alertError', message('detected.noFace'))
   })
 
+/** Nobody tells when the person allows it in the system's settings, or when another program gives it back. */
+const LOOK_AGAIN_MS = 5000
+
 /** Cameras come and go. One that was missing is taken up. */
 const followCameras = () => {
-  const follow = async () => {
-    await camera().updateDeviceList()
+  const takeUp = sharedPromise(async () => {
     const { id, currentProfile } = useCurrentDeviceStore.getState()
     if (camera().failure) await camera().handleStartCamera(id, currentProfile)
+  })
+  const follow = async () => {
+    await camera().updateDeviceList()
+    await takeUp()
   }
   const changed = () => void follow()
+  const timer = setInterval(() => camera().failure && changed(), LOOK_AGAIN_MS)
   navigator.mediaDevices?.addEventListener('devicechange', changed)
-  return () => navigator.mediaDevices?.removeEventListener('devicechange', changed)
+  return () => {
+    clearInterval(timer)
+    navigator.mediaDevices?.removeEventListener('devicechange', changed)
+  }
 }
-
-/** Nobody tells when the person allows it in the system's settings. */
-const LOOK_AGAIN_MS = 5000
 
 /** Runs for as long as it is mounted: the camera is open then, and at no other time. */
 export const useCameraLifecycle = (): void => {
