@@ -17,6 +17,8 @@ import type {
 } from '#shared/speech'
 
 interface SpeechRequests {
+  /** Answers once all that was dictated by now is typed, however long that takes to write down. */
+  'dictation-typed': () => void
   'hold-dictation-status': () => HoldDictationStatus
   'whisper-status': () => WhisperStatus
   'whisper-change-language': (command: DictationLanguageCommand) => DictationLanguageResult

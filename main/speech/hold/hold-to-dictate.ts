@@ -125,6 +125,11 @@ export class HoldToDictate {
     this.#keys.follow(resolveHoldToDictateSettings(settings))
   }
 
+  /** Settles once everything is typed that was said while keys were held. */
+  untilTyped(): Promise<void> {
+    return this.#finalizeChain.run(async () => undefined)
+  }
+
   /** Whoever signs out takes with them what they said. */
   endSession(): void {
     for (const id of [...this.#sessions.keys()]) this.#abandonSession(id)

@@ -11,6 +11,7 @@ interface Parts {
   readonly whisperChannel: WhisperChannel
   readonly speechTranscriber: SpeechTranscriber
   readonly dictationModels: DictationModels
+  readonly holdToDictate: { untilTyped(): Promise<void> }
 }
 
 /** Takes from the panel what is dictated, and from the settings which model is to write it down. */
@@ -19,8 +20,12 @@ export const registerWhisperRequests = ({
   whisperChannel: channel,
   speechTranscriber: transcriber,
   dictationModels: models,
+  holdToDictate,
 }: Parts): void => {
   windows.panelWindowCloseHandlers.push(() => channel.end())
+  handleIpcInvoke('dictation-typed', async () => {
+    await Promise.all([channel.untilTyped(), holdToDictate.untilTyped()])
+  })
   handleIpcInvoke('whisper-status', () => channel.status)
   handleIpcInvoke('whisper-change-language', (_event, command) => transcriber.changeLanguage(command))
   handleIpcInvoke('whisper-models', () => models.getDictationModelChoices())

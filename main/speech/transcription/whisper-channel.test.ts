@@ -48,6 +48,7 @@ beforeEach(() => {
     typing: {
       typeDictation: async (text, saidAt) => void (keepLate(text, saidAt) || told.push(`typed ${text}`)),
       keepLate,
+      untilTyped: async () => undefined,
       interruptTyping: () => told.push('typing ends'),
     },
     cancelDownloads: () => undefined,

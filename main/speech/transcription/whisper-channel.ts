@@ -5,7 +5,7 @@ import { type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import { OwnedWorker, type WorkerExit } from '#main/shell/workers'
 import type { DictationTyping } from '#main/speech/typing'
 import type { WhisperMessage, WhisperRequest } from '#main/whisperWorker'
-import { type Clock, createUUID, messageOf, systemClock } from '#shared/lib'
+import { type Clock, createUUID, messageOf, systemClock, wait } from '#shared/lib'
 import type { WhisperStatus, WhisperTranscription, WhisperUtterance } from '#shared/speech'
 import { type SpeechTranscriber, WHISPER_FILES } from './speech-transcriber.ts'
 
@@ -15,6 +15,7 @@ const MAX_RESTART_ATTEMPTS = 3
 const WORKER_READY_LIMIT_MS = 10_000
 /** How long people wait for a lost server before they get what the recogniser heard. */
 const WORKER_TIMEOUT_MS = 10_000
+const LOOK_MS = 50
 
 interface Spoken extends WhisperUtterance {
   readonly id: string
@@ -29,7 +30,7 @@ interface ChannelParts {
     SpeechTranscriber,
     'ensureServer' | 'reconnect' | 'resetLanguage' | 'isUsualLanguage' | 'onContextChange'
   >
-  readonly typing: Pick<DictationTyping, 'typeDictation' | 'keepLate' | 'interruptTyping'>
+  readonly typing: Pick<DictationTyping, 'typeDictation' | 'keepLate' | 'untilTyped' | 'interruptTyping'>
   /** Nobody waits for models any more, but for the one that the person chose. */
   readonly cancelDownloads: () => void
   readonly fork: () => UtilityProcess
@@ -117,6 +118,12 @@ export class WhisperChannel {
       this.#waiting.push(spoken)
       this.#next()
     }
+  }
+
+  /** Settles once everything that was said is typed, or nobody writes it down any more. */
+  async untilTyped(): Promise<void> {
+    while (this.#current || this.#waiting.length > 0) await wait(this.#clock, LOOK_MS)
+    await this.#parts.typing.untilTyped()
   }
 
   listen(): void {

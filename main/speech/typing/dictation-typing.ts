@@ -81,6 +81,11 @@ export class DictationTyping {
     )
   }
 
+  /** Settles once the texts are typed that were ready by now, or were to get ready here. */
+  untilTyped(): Promise<void> {
+    return this.#outputChain.run(async () => undefined)
+  }
+
   /** Ends the dictated text that is being typed, and those that wait for their turn. */
   interruptTyping(): void {
     this.#interruption.abort()

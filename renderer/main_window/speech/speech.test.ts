@@ -125,6 +125,43 @@ test('Whisper gets the sound of what is dictated, as soon as it is ready', async
   expect(await say('say hello')).toEqual([['dictation', ' say hello', false]])
 })
 
+test('a command waits for the text that was dictated before it, unless everything is to stop', async () => {
+  let type = () => {}
+  const untilTyped = () => new Promise<void>((resolve) => (type = resolve))
+  vi.stubGlobal('norvanta', new FakeBridge({ 'dictation-typed': untilTyped }))
+  store().enableWhisper(true)
+  store().followWhisper({ isWhisperReady: true })
+  await store().startListening('model-18')
+  const dictate = async () => {
+    store().updateDictationMode(true)
+    const { length } = ears.engines.at(-1)?.sent ?? []
+    ears.sound(new Float32Array(128).fill(-16_384))
+    await expect.poll(() => ears.engines.at(-1)?.sent.length).toBeGreaterThan(length ?? 0)
+    ears.hear('dear ada')
+    store().updateDictationMode(false)
+    told = []
+    ears.hearSoFar('enter')
+    ears.hear('enter')
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    expect(told.splice(0)).toEqual([])
+  }
+  await dictate()
+  type()
+  await expect.poll(() => told).toEqual([['final', 'enter']])
+  await dictate()
+  ears.hear('stop everything')
+  type()
+  ears.hear('undo')
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(told).toEqual([
+    ['final', 'stop everything'],
+    ['final', 'undo'],
+  ])
+  store().enableWhisper(false)
+  store().followWhisper({ isWhisperReady: false })
+  vi.unstubAllGlobals()
+})
+
 test('what is said to people is typed by Whisper no more than without it', async () => {
   useCurrentUserStore.setState({ userLocalePreferences: { defaultVoiceLocale: 'de' } as never })
   store().setProfileDictationCommands(new Set(['schreib']))
@@ -430,7 +467,7 @@ test('what is said while keys are held is for that dictation alone', async () =>
   expect([told.splice(0), ears.created.length]).toEqual([[], length])
   store().endHoldDictation('second')
   ears.hear('say hello')
-  expect(told).toEqual([['final', 'say hello']])
+  await expect.poll(() => told).toEqual([['final', 'say hello']])
 })
 
 test('a long silence before an utterance is left out, but none of its words', () => {

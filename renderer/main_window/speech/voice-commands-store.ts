@@ -2,13 +2,14 @@ import { isEqual } from 'es-toolkit'
 import { create } from 'zustand'
 import { askForDevice } from '#renderer/media-devices'
 import { invokeFromRenderer } from '#renderer/messaging'
+import { spokenLocale } from '#renderer/session'
 import { DEFAULT_SAMPLE_RATE } from '#shared/audio'
 import { globalVirtualController } from '#shared/command-engine'
 import { LocalDeviceControlIds } from '#shared/commands'
 import { publish } from '#shared/events'
 import { initializeQueue } from '#shared/lib'
 import { VOICE_MODEL_URL } from '#shared/session'
-import { loadWordings } from '#shared/wordings'
+import { isBareStop, loadWordings } from '#shared/wordings'
 import { Ear } from './engine/ear.ts'
 import { type Microphone, openMicrophone } from './engine/listen.ts'
 import { VoiceModel } from './engine/voice-model.ts'
@@ -93,6 +94,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
     onChange: (listener) => api.subscribe(listener),
     isUnderway: async () =>
       globalVirtualController?.isRunningMacro || invokeFromRenderer('output-is-underway').catch(() => false),
+    untilTyped: async () => invokeFromRenderer('dictation-typed'),
   })
 
   const followLatency = () => {
@@ -135,7 +137,8 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
         followLatency()
         if (get().isPaused && !worksWhilePaused(text, get())) return
         publish('voiceHeard', { type: 'partial', source: 'voice', text })
-        if (!get().isCaptureOnly && !router.isChangeDue) publish('voiceCommandPartial', { text })
+        const isEarly = router.isChangeDue || (router.isTextDue && !isBareStop(text, spokenLocale()))
+        if (!get().isCaptureOnly && !isEarly) publish('voiceCommandPartial', { text })
       },
       onFailure: loseRecogniser,
     })
@@ -348,6 +351,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
       changeRecogniser()
     },
     endHoldDictation(sessionId) {
+      router.awaitText()
       // The next dictation may have begun.
       if (heldSessionId !== sessionId) return
       heldSessionId = null
