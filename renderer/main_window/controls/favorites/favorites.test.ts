@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useEditProfileStore } from '#renderer/controls/profile-editor'
 import { followProfileChanges, useProfilesStore } from '#renderer/controls/profiles'
+import { useCurrentUserStore } from '#renderer/session'
 import { FakeBridge, FakeCloud, sampleProfile } from '#renderer/testing'
 import { ApiResult, profileEndpoints } from '#shared/cloud'
 import type { UserDeviceProfile } from '#shared/devices'
@@ -26,6 +27,7 @@ beforeEach(() => {
   main = new FakeBridge()
   Object.assign(window, { norvanta: main })
   useProfilesStore.getState().clearProfiles()
+  useCurrentUserStore.setState({ signalRConnected: true })
   useProfilesStore.getState().addProfile(writing)
   useProfilesStore.getState().setDefaultProfiles([music])
   cloud = new FakeCloud()

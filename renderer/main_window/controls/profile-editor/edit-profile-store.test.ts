@@ -2,6 +2,7 @@
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
 import { followProfileChanges, useProfilesStore } from '#renderer/controls/profiles'
+import { useCurrentUserStore } from '#renderer/session'
 import { FakeBridge, FakeCloud, sampleProfile } from '#renderer/testing'
 import { ApiResult, profileEndpoints } from '#shared/cloud'
 import type { Macro, ProfileHotkey, ProfileUpdateModel, UserDeviceProfile } from '#shared/devices'
@@ -39,6 +40,7 @@ beforeEach(() => {
   useProfilesStore.getState().clearProfiles()
   editor.unloadProfile()
   useAlertsStore.setState({ error: null, success: null, warning: null })
+  useCurrentUserStore.setState({ signalRConnected: true })
   end = followProfileChanges()
   useProfilesStore.getState().addProfile(games)
 })
@@ -283,6 +285,23 @@ test.each([
     expect([now().name, now().hasChanges, listed()[0]?.name]).toEqual([name, false, name])
   },
 )
+
+test('what another computer saved while the hub was away is asked about, and not undone', async () => {
+  useCurrentUserStore.setState({ signalRConnected: false })
+  const elsewhere = { ...games, name: 'Games of Ben', modifiedDate: '2' }
+  cloud.answer(profileEndpoints.getDeviceProfiles, ApiResult.NoResponse())
+  editor.updateProfileState(games)
+  type('Games of Mia')
+  expect((await editor.saveChanges()).resultType).toBe('NoResponse')
+
+  cloud.answer(profileEndpoints.getDeviceProfiles, [elsewhere])
+  const saving = editor.saveChanges()
+  await expect.poll(() => now().newerVersion).toEqual(elsewhere)
+  expect([updates(), now().name, now().isSaving]).toEqual([[], 'Games of Mia', false])
+  editor.chooseVersion('own')
+  expect((await saving).resultType).toBe('Ok')
+  expect(updates()).toMatchObject([{ name: 'Games of Mia' }])
+})
 
 test('a new profile that the cloud made without an answer isn’t made twice', async () => {
   editor.setDefaultProfile('en-us')

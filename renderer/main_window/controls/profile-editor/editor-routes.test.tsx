@@ -5,6 +5,7 @@ import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { followProfileChanges, useProfilesStore } from '#renderer/controls/profiles'
 import { ThemeContextLoader } from '#renderer/design-system'
+import { useCurrentUserStore } from '#renderer/session'
 import { FakeBridge, FakeCloud, sampleProfile } from '#renderer/testing'
 import { ApiResult, profileEndpoints } from '#shared/cloud'
 import { i18n } from '#shared/localization'
@@ -19,6 +20,7 @@ const [games, mail] = [sampleProfile('Games'), sampleProfile('Mail')]
 let cloud: FakeCloud
 let end: () => void
 beforeEach(() => {
+  useCurrentUserStore.setState({ signalRConnected: true })
   vi.spyOn(console, 'log').mockReturnValue()
   vi.spyOn(console, 'error').mockReturnValue()
   Object.assign(window, { norvanta: new FakeBridge() })

@@ -1,6 +1,6 @@
 import { useAlertsStore } from '#renderer/alerts'
 import { profileSaves, useProfilesStore } from '#renderer/controls/profiles'
-import { cloud, isLater } from '#renderer/session'
+import { cloud, isLater, useCurrentUserStore } from '#renderer/session'
 import { ApiResult } from '#shared/cloud'
 import type { ProfileUpdateModel, UserDeviceProfile } from '#shared/devices'
 import { publish } from '#shared/events'
@@ -122,13 +122,28 @@ export const createSaves = ({ get, set, edits, loads }: Editor) => {
     return 'own'
   }
 
-  const save = async (): Promise<SaveResult> => {
+  /** Whether another device may have saved the profile without this window knowing, whose save would undo that. */
+  const mayHaveMissed = () => Boolean(get().id) && !useCurrentUserStore.getState().signalRConnected
+
+  const saveOnTopOfNews = async (): Promise<SaveResult> => {
+    const load = loads()
+    set({ isSaving: true })
+    const { resultType, errors } = await useProfilesStore.getState().getProfiles()
+    set({ isSaving: false })
+    if (resultType === 'Ok' && load === loads()) return save(true)
+    const failure = i18n.t('common:profile.error.save')
+    alerts().showError(failure)
+    return resultType === 'Ok' ? ApiResult.Invalid(failure) : { resultType, errors }
+  }
+
+  const save = async (isInformed = !mayHaveMissed()): Promise<SaveResult> => {
     takeMade()
     const failure = findErrors()
     if (failure) {
       alerts().showError(i18n.t(failure))
       return ApiResult.Invalid(i18n.t(failure))
     }
+    if (!isInformed) return saveOnTopOfNews()
     const hasWarnings = findWarnings()
 
     // What is typed from here on belongs to the next save, so nothing may wait without need.

@@ -6,6 +6,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ProfileLayout, UnsavedProfileDialog, useEditProfileStore } from '#renderer/controls/profile-editor'
 import { followProfileChanges, useProfilesStore } from '#renderer/controls/profiles'
 import { ThemeContextLoader } from '#renderer/design-system'
+import { useCurrentUserStore } from '#renderer/session'
 import { FakeBridge, FakeCloud, sampleProfile } from '#renderer/testing'
 import { profileEndpoints } from '#shared/cloud'
 import type { UserDeviceProfile } from '#shared/devices'
@@ -25,6 +26,7 @@ beforeEach(() => {
       id: params.profileId,
     }))
   useProfilesStore.getState().clearProfiles()
+  useCurrentUserStore.setState({ signalRConnected: true })
   editor.unloadProfile()
   end = followProfileChanges()
 })

@@ -8,6 +8,7 @@ import { useDeviceStore } from '#renderer/controls/devices'
 import { useEditProfileStore } from '#renderer/controls/profile-editor'
 import { useProfilesStore } from '#renderer/controls/profiles'
 import { ThemeContextLoader } from '#renderer/design-system'
+import { useCurrentUserStore } from '#renderer/session'
 import { FakeBridge, FakeCloud, loadPages, sampleDevice, sampleProfile } from '#renderer/testing'
 import { deviceEndpoints, profileEndpoints } from '#shared/cloud'
 import type { ProfileConfiguration } from '#shared/devices'
@@ -28,6 +29,7 @@ beforeEach(() => {
     id: params.profileId,
   }))
   useProfilesStore.getState().clearProfiles()
+  useCurrentUserStore.setState({ signalRConnected: true })
   editor().unloadProfile()
 })
 afterEach(() => {

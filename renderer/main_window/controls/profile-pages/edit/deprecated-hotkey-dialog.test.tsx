@@ -6,6 +6,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ProfileLayout, useEditProfileStore } from '#renderer/controls/profile-editor'
 import { followProfileChanges, useProfilesStore } from '#renderer/controls/profiles'
 import { ThemeContextLoader } from '#renderer/design-system'
+import { useCurrentUserStore } from '#renderer/session'
 import { FakeBridge, FakeCloud, sampleProfile } from '#renderer/testing'
 import { profileEndpoints } from '#shared/cloud'
 import type { UserDeviceProfile } from '#shared/devices'
@@ -17,6 +18,7 @@ const editor = useEditProfileStore.getState()
 let cloud: FakeCloud
 let end: () => void
 beforeEach(() => {
+  useCurrentUserStore.setState({ signalRConnected: true })
   Object.assign(window, { norvanta: new FakeBridge() })
   localStorage.clear()
   cloud = new FakeCloud().answer(profileEndpoints.updateProfile, ({ content, params }) => ({
