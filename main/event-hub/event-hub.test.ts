@@ -280,6 +280,18 @@ describe('two users in turn', () => {
     expect(await hub.onDisk()).not.toContain('ada')
   })
 
+  it('each hear only what is meant for them, also what came after the end of the first one’s panel', () => {
+    const told: string[] = []
+    const tell = (text: string) => hub.services.windows.whenPanelListens(() => told.push(text))
+    hub.signIn('ada')
+    hub.services.windows.createPanelWindow('/panel')
+    tell("ada's words")
+    hub.say('session-updated', signInOf('ben'))
+    tell("ben's words")
+    hub.panelListens()
+    expect(told).toEqual(["ben's words"])
+  })
+
   it('leave a write that was under way to nobody', async () => {
     hub.signIn('ada')
     await hub.services.stores.transcriptionHistoryService.addTranscription({ id: 'first' })

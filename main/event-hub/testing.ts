@@ -86,6 +86,9 @@ export class TestHub {
       if (this.#untilPanelListens) this.#untilPanelListens.push(act)
       else act()
     },
+    forgetPanelHearing: () => {
+      if (this.#untilPanelListens) this.#untilPanelListens = []
+    },
     commandWindow: null as FakeWindow | null,
     calls: [] as unknown[][],
     setSigningOut: (...args: unknown[]) => void this.windows.calls.push(['setSigningOut', ...args]),

@@ -8,6 +8,11 @@ import type { Phases } from './phases.ts'
  */
 export const userScopeListeners: Phases<[HubServices, UserId, UserId | undefined]> = {
   account: [
+    // Texts that found no place may come after the end of the panel that was to keep them.
+    [
+      'Failed to forget what the last user was to be told',
+      ({ windows }, _userId, previous) => previous !== undefined && windows.forgetPanelHearing(),
+    ],
     ["Failed to close the last user's browser", ({ browserTabs }, userId) => browserTabs.setUser(userId)],
     [
       "Failed to end the last user's text",

@@ -320,7 +320,12 @@ export class WindowManagementService {
 
   setSigningOut(isSigningOut: boolean): void {
     this.isSigningOut = isSigningOut
-    if (isSigningOut) this.panelHearing.forget()
+    if (isSigningOut) this.forgetPanelHearing()
+  }
+
+  /** What one person's panel didn't hear is nothing for that of the next. */
+  forgetPanelHearing(): void {
+    this.panelHearing.forget()
   }
 
   closeAllWindows(mainWindowToo = true): void {
