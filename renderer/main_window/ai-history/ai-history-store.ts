@@ -25,6 +25,8 @@ interface AiHistoryState {
   filter: AiHistoryFilter
   /** A page has arrived. */
   isLoaded: boolean
+  /** Nothing is kept at all: what is shown was asked for without a query or a filter. */
+  isEmpty: boolean
 
   /** Loads a page of the list. Choices that are left out stay as they are. */
   loadPage(choice?: PageChoice): Promise<void>
@@ -37,7 +39,7 @@ interface AiHistoryState {
   exportSession(id: string): Promise<ExportOutcome>
 }
 
-const nothingYet = { items: [], total: 0, offset: 0, query: '', filter: {}, isLoaded: false }
+const nothingYet = { items: [], total: 0, offset: 0, query: '', filter: {}, isLoaded: false, isEmpty: false }
 
 /** The page of the history that this window shows. A change is asked for here and arrives with the next page. */
 export const useAiHistoryStore = create<AiHistoryState>()((set, get) => {
@@ -58,7 +60,8 @@ export const useAiHistoryStore = create<AiHistoryState>()((set, get) => {
       const { offset, query, filter } = { ...get(), ...choice }
       set({ query, filter })
       const page = await askForPage(offset, { query, filter })
-      if (page) set({ ...page, isLoaded: true })
+      const isLimited = Boolean(query.trim()) || Object.keys(filter).length > 0
+      if (page) set({ ...page, isLoaded: true, isEmpty: page.total === 0 && !isLimited })
     },
 
     deleteSession: (id) => get().deleteMany([id]),

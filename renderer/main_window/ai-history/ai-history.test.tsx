@@ -101,6 +101,19 @@ test('the list asks for what was chosen, and follows every change', async () => 
   await screen.findByText('No AI History Yet')
 })
 
+test('the search stays while the list comes back that it had emptied', async () => {
+  total = 3
+  show(<HistoryPage />)
+  const search = await screen.findByRole('searchbox')
+  total = 0
+  fireEvent.change(search, { target: { value: 'nothing has this' } })
+  await screen.findByText('No results found for your search.')
+  total = 3
+  fireEvent.change(search, { target: { value: '' } })
+  expect(search.isConnected, 'Somebody writes in it').toBe(true)
+  await screen.findAllByRole('listitem')
+})
+
 test.each<[Partial<AiHistorySessionSummary>, boolean, string[]]>([
   [{ unread: true, isComplete: false }, true, ['Live']],
   [{ unread: true, hasPlan: true }, false, ['Plan', 'New']],

@@ -19,7 +19,8 @@ import { SelectionBar } from './selection-bar.tsx'
 /** Everything that the assistant did and that is still kept, page by page. */
 export const HistoryPage = () => {
   const { t } = useTranslation()
-  const { items, total, query, filter, isLoaded, loadPage, setFavorite, deleteMany } = useAiHistoryStore()
+  const { items, total, query, filter, isLoaded, isEmpty, loadPage, setFavorite, deleteMany } =
+    useAiHistoryStore()
   const [selected, setSelected] = useState<readonly string[]>([])
   const [isAsking, setIsAsking] = useState(false)
   const exportHistory = useExport()
@@ -27,7 +28,6 @@ export const HistoryPage = () => {
   const tasks = useScheduledSessionLinks()
   useAiHistorySync()
 
-  const isLimited = Boolean(query.trim()) || Object.keys(filter).length > 0
   const apply = (choice: { query?: string; filter?: AiHistoryFilter }) => {
     setSelected([])
     void loadPage({ offset: 0, ...choice })
@@ -53,7 +53,7 @@ export const HistoryPage = () => {
           </EasyButton>
         )}
       </BreadcrumbBar>
-      {total === 0 && !isLimited ? (
+      {isEmpty ? (
         <EmptyState
           as="h2"
           icon="history"

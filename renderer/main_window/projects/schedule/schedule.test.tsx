@@ -263,6 +263,19 @@ describe('the list', () => {
     await screen.findByRole('heading', { name: 'Edit scheduled task' })
   })
 
+  it('keeps its search while the tasks come back that it had hidden', async () => {
+    const page = (total: number) => ({ items: tasks.slice(0, total), total, offset: 0, limit: 20 })
+    tasks = [taskOf({})]
+    const find = ({ query }: { query: string }) => page(query ? 0 : 1)
+    Object.assign(window, { norvanta: bridge({ 'scheduled-tasks-page': find }) })
+    await show(null, '/scheduled-tasks')
+    const search = screen.getByRole('searchbox')
+    await act(async () => void fireEvent.change(search, { target: { value: 'x' } }))
+    fireEvent.change(search, { target: { value: '' } })
+    expect(search.isConnected, 'Somebody writes in it').toBe(true)
+    await screen.findByRole('listitem')
+  })
+
   it('no longer says that a run was missed once it has another time', async () => {
     const run = { id: '1', scheduledFor: now, firedAt: now, status: 'missed' } as const
     tasks = [taskOf({ lastRunStatus: 'missed', runs: [{ ...run, resolution: 'reschedule' }] })]

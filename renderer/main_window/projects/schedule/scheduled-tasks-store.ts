@@ -32,6 +32,8 @@ interface ShownPage extends Required<PageChoice> {
   readonly total: number
   /** A page has arrived. */
   readonly isLoaded: boolean
+  /** There are no tasks at all: what is shown was asked for without a query or a filter. */
+  readonly isEmpty: boolean
 
   /** Loads a page of the list. Choices that are left out stay as they are. */
   loadPage(choice?: PageChoice): Promise<void>
@@ -46,6 +48,7 @@ const nothingYet = {
   query: '',
   filter: 'all',
   isLoaded: false,
+  isEmpty: false,
 } satisfies Partial<ShownPage>
 
 /** The page of the person's scheduled tasks that this window shows. */
@@ -63,7 +66,8 @@ export const useScheduledTasksStore = create<ScheduledTasksState>()((set, get) =
       const { offset, query, filter } = { ...get(), ...choice }
       set({ query, filter })
       const page = await askForPage(offset, { query, filter })
-      if (page) set({ ...page, isLoaded: true })
+      const isLimited = query.trim() !== '' || filter !== 'all'
+      if (page) set({ ...page, isLoaded: true, isEmpty: page.total === 0 && !isLimited })
     },
   }
 })

@@ -36,11 +36,10 @@ const Search = styled.div`
 export const ScheduledTasksPage = () => {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const { items, total, offset, query, filter, isLoaded, loadPage } = useScheduledTasksStore()
+  const { items, total, offset, query, filter, isLoaded, isEmpty, loadPage } = useScheduledTasksStore()
   const actions = useTaskActions()
   useScheduledTasksSync()
   const end = offset + items.length
-  const isLimited = query.trim() !== '' || filter !== 'all'
   const apply = (choice: Parameters<typeof loadPage>[0]) => void loadPage({ offset: 0, ...choice })
   return (
     <ToolbarPage loading={!isLoaded}>
@@ -49,7 +48,7 @@ export const ScheduledTasksPage = () => {
           {t(`${TEXTS}.new`)}
         </Button>
       </PageWrapper>
-      {total === 0 && !isLimited ? (
+      {isEmpty ? (
         <EmptyState
           as="h2"
           icon="calendar"
