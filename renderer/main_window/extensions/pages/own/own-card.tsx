@@ -1,6 +1,6 @@
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect, useId } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useNavigate } from 'react-router'
+import { useLocation, useNavigate } from 'react-router'
 import { useTheme } from 'styled-components'
 import { TinyLabel } from '#renderer/design-system/tiny'
 import {
@@ -22,6 +22,28 @@ import {
 import { PublicationState } from '../sharing/publication-state.tsx'
 import { ownKinds } from './kinds.ts'
 
+/** A dialog needs so long to give the focus back to what opened it. */
+const SETTLE_MS = 100
+
+/**
+ * Has the keyboard go on from the entry once its dialog is closed. What opened it may be gone: the offer that somebody
+ * installed, or a button of another page. Gives the id for the button that opens the entry.
+ */
+const useKeyboardBack = (kind: ExtensionKind, id: string): string => {
+  const { pathname } = useLocation()
+  const isOpen = (['open', 'edit', 'share'] as const).some((page) => entryPath(kind, page, id) === pathname)
+  const pressId = useId()
+  useEffect(() => {
+    if (!isOpen) return
+    return () => {
+      setTimeout(() => {
+        if (document.activeElement === document.body) document.getElementById(pressId)?.focus()
+      }, SETTLE_MS)
+    }
+  }, [isOpen, pressId])
+  return pressId
+}
+
 interface OwnCardProps {
   kind: ExtensionKind
   item: SkillSummary | McpServer
@@ -42,6 +64,7 @@ export const OwnCard = ({ kind, item, actions, sync, children }: OwnCardProps) =
   const label = ownKinds[kind].modeOptions(t).find(({ value }) => value === mode)?.label ?? ''
   return (
     <EntryCard
+      pressId={useKeyboardBack(kind, item.id)}
       type={extensionKinds[kind].type}
       title={extensionTitle(item)}
       src={publishedIconUrl(publication.entry, theme.mode)}

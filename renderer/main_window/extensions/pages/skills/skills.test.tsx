@@ -111,6 +111,17 @@ test('a skill is written in people’s own words, and saved only when it is comp
   await screen.findByRole('button', { name: 'weekly-report' })
 })
 
+test('the keyboard goes on from a skill that was opened by something that is gone, such as its offer', async () => {
+  library = [skill('photos'), skill('letters')]
+  const router = open('/extensions/skills')
+  const card = await screen.findByRole('button', { name: 'letters' })
+  await act(() => router.navigate('/extensions/skills/open/letters'))
+  fireEvent.click(
+    within(await screen.findByRole('dialog')).getAllByRole('button', { name: 'Close' })[0] as Element,
+  )
+  await waitFor(() => expect(document.activeElement).toBe(card))
+})
+
 test('a new skill is in sight, whatever was searched for before', async () => {
   library = [skill('photos')]
   open('/extensions/skills')
