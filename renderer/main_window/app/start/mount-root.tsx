@@ -9,6 +9,7 @@ import { fixAddress } from './fix-address.ts'
 import { reportProblem } from './problem-reports.ts'
 import { keepSelectAllToTexts } from './select-all.ts'
 import { startTranslations } from './translations.ts'
+import { openChoicesToTwoKeys } from './two-keys.ts'
 
 export const mountRoot = async (): Promise<void> => {
   // The page loads again at the right address.
@@ -21,6 +22,7 @@ export const mountRoot = async (): Promise<void> => {
   // Every page but the landing opens with a splash.
   if (window.location.hash !== '#/login') startWaiting(0)
   keepSelectAllToTexts()
+  openChoicesToTwoKeys()
   followAlertTopics()
   joinSignOut(userSignOut, notificationsSignOut)
   await Promise.all([firstPage, startTranslations()])

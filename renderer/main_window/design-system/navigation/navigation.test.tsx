@@ -74,9 +74,9 @@ describe('tabs', () => {
     expect(screen.getByRole('tabpanel', { name: 'Create' })).toBeTruthy()
   })
 
-  test('are one stop for the Tab key, and the arrows lead around', () => {
+  test('can each be reached by the Tab key, and the arrows lead around', () => {
     show(<PanelTabs tabs={tabs} value="create" />)
-    expect(screen.getAllByRole('tab').map(({ tabIndex }) => tabIndex)).toEqual([-1, 0])
+    expect(screen.getAllByRole('tab').map(({ tabIndex }) => tabIndex)).toEqual([0, 0])
     tab('Create').focus()
     fireEvent.keyDown(tab('Create'), { key: 'ArrowRight' })
     expect(document.activeElement).toBe(tab('Control'))

@@ -91,7 +91,7 @@ interface PanelTabsProps<Id extends string> extends TabColors {
   onTabChange?(value: Id | false): void
 }
 
-/** A strip of tabs over one panel. None need be open. */
+/** A strip of tabs over one panel. None need be open. The Tab key leads to each, as some people have no arrow keys. */
 export const PanelTabs = <Id extends string>({
   tabs,
   value,
@@ -132,7 +132,6 @@ export const PanelTabs = <Id extends string>({
               role="tab"
               aria-selected={id === selected}
               aria-controls={panelId}
-              tabIndex={id === (selected || tabs[0]?.id) ? 0 : -1}
               $colors={colors}
               onClick={(event) => {
                 // It would close the tab again, or press what has moved there.
