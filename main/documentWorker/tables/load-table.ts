@@ -50,7 +50,9 @@ export const loadTable = async (
   const text = written.includes('\n') ? written : written.replaceAll('\r', '\n')
   const { delimiter, start } = format === 'csv' ? layoutOf(text) : { delimiter: '\t', start: 0 }
   const records = readDelimited(text, delimiter, MOST_RECORDS, start)
-  if (delimiter !== ';') return tableOf(records, { format })
+  if (delimiter === ',') return tableOf(records, { format })
   const { records: plain, doubtful } = withPlainWholeNumbers(records)
+  // People of every country part cells by tabs: there a number must tell that theirs have a comma before decimals.
+  if (delimiter !== ';' && doubtful) return tableOf(records, { format })
   return tableOf(plain, { format, ...(doubtful && { doubtfulNumber: doubtful }) })
 }

@@ -397,6 +397,13 @@ describe('a file', () => {
     })
   })
 
+  it('with tabs has them only where its decimals have a comma', async () => {
+    const german = await load('k.tsv', 'Name\tStück\tPreis\nA\t1.200\t2,50\nB\t5\t1.000,00')
+    expect(ask({ operation: 'sum', column: 'Stück' }, german)).toContain('= 1,205 ')
+    const english = await load('l.tsv', 'Place\tkg\nRoom 1,2\t1.200\nB\t2.375')
+    expect(ask({ operation: 'sum', column: 'kg' }, english)).toContain('= 3.58 ')
+  })
+
   it('that may have decimals or thousands says how it was read', async () => {
     const places = await load('k.csv', 'city;lat;lon\nBerlin;52.520;13.405\nParis;48.857;2.352')
     expect(ask({ operation: 'avg', column: 'lat' }, places)).toContain(

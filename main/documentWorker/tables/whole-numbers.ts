@@ -4,7 +4,8 @@ import { headerIndex } from './table.ts'
 /** Such as "1.200", "-1.200.000 €" or "1.200,50", but neither "0.125" nor the address of a computer. */
 const grouped = /^[^\d.,]*[1-9]\d{0,2}(?:\.\d{3}){1,2}(?:,\d+)?[^\d.,]*$/
 const decimalPoint = /^-?\d+\.\d+$/
-const decimalComma = /\d,\d\d?(?!\d)/
+/** Such as "2,5" or "1.200,50 €", but not "Room 1,2". */
+const decimalComma = /^[^\d.,\p{L}]*\d[\d.]*,\d\d?\D*$/u
 const twoGroups = /\.\d{3}\.\d{3}/
 
 /**
