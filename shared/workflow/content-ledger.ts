@@ -47,6 +47,10 @@ const NEVER_DROPPED = 3
 const keepPriority = ({ id, kind }: ContentLedgerItem, referenced: ReadonlySet<string>): number =>
   (referenced.has(id) ? 2 : 0) + (kind === 'observed' ? 0 : 1)
 
+/** One that was only read can be read again, and would take the place of all others. */
+const isTooLong = ({ kind, text }: ContentLedgerItem): boolean =>
+  kind === 'observed' && text.length > CONTENT_LEDGER_MAX_CHARS
+
 /** Oldest first. When there is too much, what nobody refers to is dropped, and what was only read before the rest. */
 export const mergeContentLedger = (
   existing: readonly ContentLedgerItem[],
@@ -55,7 +59,9 @@ export const mergeContentLedger = (
 ): readonly ContentLedgerItem[] => {
   const referenced = new Set(referencedIds)
   const all = contentLedgerById([...existing, ...incoming.filter(({ text }) => text)])
-  const items = [...all.values()].sort((one, other) => one.createdAt - other.createdAt)
+  const items = [...all.values()]
+    .filter((item) => !isTooLong(item))
+    .sort((one, other) => one.createdAt - other.createdAt)
   let characters = items.reduce((sum, { text }) => sum + text.length, 0)
   while (items.length > CONTENT_LEDGER_MAX_ITEMS || characters > CONTENT_LEDGER_MAX_CHARS) {
     const priorities = items.map((item) => keepPriority(item, referenced))

@@ -41,6 +41,12 @@ test.each<[string, ContentLedgerItem[], string[], string | null]>([
   ['what was only read goes first', [...many(40), item(99, { id: 's1', kind: 'observed' })], [], 's1'],
   ['what a step refers to stays', many(41), ['g0'], 'g1'],
   ['nothing goes that everything refers to', many(41), many(41).map(({ id }) => id), null],
+  [
+    'one that is too long by itself takes no other with it',
+    [item(1), item(99, { id: 's1', kind: 'observed', text: 'x'.repeat(400_001) })],
+    ['s1'],
+    's1',
+  ],
   ['too many characters count as well', many(3, { text: 'x'.repeat(150_000) }), [], 'g0'],
 ])('of too many texts, %s', (_, items, referenced, dropped) => {
   const kept = mergeContentLedger(items, [], referenced).map(({ id }) => id)
