@@ -46,7 +46,7 @@ const followTranscription = (transcription: WhisperTranscription) => {
       if (useVoiceCommandsStore.getState().isDictationMode)
         publish('voiceCommandDictation', { text, commandOnly: true })
     } else if (!isCaptureOnly) {
-      if (!isForHere(deviceId) && text.trim()) routeDictation(text.trim(), deviceId)
+      if (!isForHere(deviceId) && text.trim()) routeDictation(asNextUtterance(text), deviceId)
       void reportDictation(text)
     }
     if (!useVoiceCommandsStore.getState().isDictationMode) sendFromRenderer('whisper-stop', false)
