@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { readdirSync, writeFileSync } from 'node:fs'
+import { existsSync, readdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import {
@@ -50,8 +50,12 @@ test('a worker that is lost, or hangs when it is told to end, holds nobody up', 
   const command = spawn('sleep', ['1000'], { detached: true })
   const commandEnded = once(command, 'exit')
   say({ type: 'program', pid: command.pid ?? 0, isRunning: true })
+  const copy = join(slotFolder, '.copy.tmp')
+  writeFileSync(copy, 'Half a fi')
+  say({ type: 'unfinished', path: copy, isThere: true })
   forks.latest().emit('exit', 1)
   await commandEnded
+  await vi.waitFor(() => expect(existsSync(copy)).toBe(false))
   expect(toldOf('error')).toMatchObject([
     { errorCode: 'EXECUTION_FAILED', message: 'Unexpected failure. Please try again.' },
   ])

@@ -266,6 +266,8 @@ export type WorkflowWorkerMessage =
   | { readonly type: 'event'; readonly event: WorkflowWorkerEvent }
   /** A command began or ended. It mustn't go on when the worker is lost in between. */
   | { readonly type: 'program'; readonly pid: number; readonly isRunning: boolean }
+  /** The same for a copy that isn't whole yet: it has a name by which nobody would find it. */
+  | { readonly type: 'unfinished'; readonly path: string; readonly isThere: boolean }
   | { readonly type: 'call'; readonly callbackId: string; readonly call: WorkflowHostCall }
   /** Nobody waits for its answer any more. */
   | { readonly type: 'cancel-call'; readonly callbackId: string }

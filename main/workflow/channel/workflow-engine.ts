@@ -1,3 +1,4 @@
+import { rm } from 'node:fs/promises'
 import { basename } from 'node:path'
 import type { UtilityProcess } from 'electron'
 import { removeSnapshots } from '#main/model-client'
@@ -105,6 +106,8 @@ export class WorkflowEngine {
   #isMeasured = false
   /** Programs that the worker has started for a run, by their process ids. */
   readonly #programs = new Set<number>()
+  /** Copies that it is making, by their paths. */
+  readonly #unfinished = new Set<string>()
 
   constructor(parts: EngineParts) {
     this.#parts = parts
@@ -400,6 +403,9 @@ export class WorkflowEngine {
     if (message.type === 'program') {
       if (message.isRunning) this.#programs.add(message.pid)
       else this.#programs.delete(message.pid)
+    } else if (message.type === 'unfinished') {
+      if (message.isThere) this.#unfinished.add(message.path)
+      else this.#unfinished.delete(message.path)
     } else if (message.type === 'status' && message.update.requestId === this.#canceling?.requestId) {
       if (message.update.status === 'canceled') this.#canceling.resolve()
     } else if (this.#initializing && message.type === 'status') {
@@ -412,6 +418,11 @@ export class WorkflowEngine {
   #handleExit(exit: WorkerExit): void {
     for (const pid of this.#programs) endProgramTree(pid)
     this.#programs.clear()
+    for (const path of this.#unfinished)
+      rm(path, { recursive: true, force: true, maxRetries: 3 }).catch(() =>
+        logger.warn('A copy that isn’t whole could not be removed'),
+      )
+    this.#unfinished.clear()
     this.#backend = null
     this.#initializing?.reject(new Error(`Terminated Service (exit code ${exit.code}).`))
     this.#canceling?.resolve()

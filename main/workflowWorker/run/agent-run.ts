@@ -358,6 +358,7 @@ export class AgentRun {
         metrics: server.metrics,
       }),
       noteProgram: this.#noteProgram,
+      noteUnfinished: (path, isThere) => this.#links.post({ type: 'unfinished', path, isThere }),
       askUser: (question) => {
         const answers = host.ask(this.#over.signal, question)
         this.#tell({

@@ -130,6 +130,7 @@ export class ToolCaller {
         const text = typeof answer === 'string' ? answer : answer.text
         return { text, isFailed: typeof answer !== 'string' }
       },
+      noteUnfinished: () => undefined,
       noteProgram: (pid, isRunning) => void (isRunning ? this.programs.add(pid) : this.programs.delete(pid)),
       askUser: async (question) => ({ answers: this.answerUser(question), pastedTexts: this.pastedTexts }),
       forRun: (create) => remembered(create, create),

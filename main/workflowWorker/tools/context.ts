@@ -92,6 +92,8 @@ export interface RunContext {
   readonly generationModel: GenerationClient
   /** Has the main process end a program if this process can't any more. */
   readonly noteProgram: (pid: number, isRunning: boolean) => void
+  /** Has it remove a copy that isn't whole if this process can't any more. */
+  readonly noteUnfinished: (path: string, isThere: boolean) => void
   /** Waits for the person, however long they take. Fails when the run ends first. */
   readonly askUser: (
     question: Omit<WorkflowQuestion, 'requestId' | 'timestamp'>,

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { lstat, mkdir, readdir, rename, rm } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
+import type { ToolContext } from '../../tools/index.ts'
 import { copyTree } from './copy-tree.ts'
 
 /** The entry itself, also when it is a link to nothing. */
@@ -13,6 +14,7 @@ interface CopyOptions {
   readonly filter?: (source: string) => boolean
   /** Is called for each file right before its place is taken. */
   readonly keepOld: (path: string) => Promise<void>
+  readonly noteUnfinished: ToolContext['noteUnfinished']
 }
 
 /**
@@ -25,7 +27,7 @@ export const copyEntry = async (
   options: CopyOptions,
   isPart = false,
 ): Promise<void> => {
-  const { overwrite, filter = () => true, preserveTimestamps = false, keepOld } = options
+  const { overwrite, filter = () => true, preserveTimestamps = false, keepOld, noteUnfinished } = options
   const [entry, old] = await Promise.all([lstat(source), entryAt(target)])
   if (entry.isDirectory() && old && overwrite) {
     if (!old.isDirectory()) throw new Error(`"${target}" is a file, and a folder can't take its place.`)
@@ -36,6 +38,7 @@ export const copyEntry = async (
     return
   }
   const temporary = join(dirname(target), `.${randomUUID()}.tmp`)
+  noteUnfinished(temporary, true)
   try {
     await mkdir(dirname(target), { recursive: true })
     // A link in a folder leads to its neighbour in the copy; one that is copied alone, to what it led to before.
@@ -47,5 +50,6 @@ export const copyEntry = async (
     await rename(temporary, target)
   } finally {
     await rm(temporary, { recursive: true, force: true }).catch(() => {})
+    noteUnfinished(temporary, false)
   }
 }
