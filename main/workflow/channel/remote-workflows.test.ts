@@ -9,9 +9,12 @@ test('other devices hear of a run, not of each of many statuses, and nothing of 
   const sent: unknown[][] = []
   let steps: Partial<WorkflowStep>[] = []
   let isDisabled = false
+  let isConnected = true
   const remote = new RemoteWorkflows({
     hub: {
-      isConnected: true,
+      get isConnected() {
+        return isConnected
+      },
       sendGenericEvent: async (method, [content]) => void sent.push([method, content]),
     },
     isDisabled: () => isDisabled,
@@ -38,6 +41,17 @@ test('other devices hear of a run, not of each of many statuses, and nothing of 
     'SendWorkflowQuestion',
     'SendWorkflowStatus',
     'SendWorkflowQuestion',
+  ])
+
+  // It is answered here while they can't be told.
+  isConnected = false
+  remote.follow({ channel: 'workflow-question-cleared', runId: 'a', payload: { requestId: 'q' } })
+  isConnected = true
+  for (const _ of 'ab') remote.sendAgain()
+  expect(sent.splice(0).map(([method]) => method)).toEqual([
+    'SendWorkflowStatus',
+    'ClearWorkflowQuestion',
+    'SendWorkflowStatus',
   ])
 
   tell('completed')

@@ -31,6 +31,8 @@ export class RemoteWorkflows {
   #isRunning = false
   #hasStatus = false
   #question: WorkflowQuestion | null = null
+  /** It was answered while other devices couldn't hear of that, and they still show it. */
+  #answeredId: string | null = null
   #isPausing = false
   #isBehind = false
 
@@ -48,13 +50,15 @@ export class RemoteWorkflows {
       this.#sendQuestion()
     } else if (event.channel === 'workflow-question-cleared') {
       this.#question = null
-      this.#send('ClearWorkflowQuestion', event.payload.requestId)
+      this.#answeredId = event.payload.requestId
+      this.#clearQuestion()
     }
   }
 
   /** For a device that has just asked, or once the connection has come back. */
   sendAgain(): void {
     if (this.#hasStatus) this.#sendStatus()
+    this.#clearQuestion()
     this.#sendQuestion()
   }
 
@@ -62,6 +66,7 @@ export class RemoteWorkflows {
   forget(): void {
     this.#hasStatus = false
     this.#question = null
+    this.#answeredId = null
     this.#isBehind = false
   }
 
@@ -109,6 +114,12 @@ export class RemoteWorkflows {
       })),
     }
     this.#send('SendWorkflowQuestion', question)
+  }
+
+  #clearQuestion(): void {
+    if (this.#answeredId === null || !this.#parts.hub.isConnected) return
+    this.#send('ClearWorkflowQuestion', this.#answeredId)
+    this.#answeredId = null
   }
 
   #send(method: Parameters<SignalRConnectionService['sendGenericEvent']>[0], content: unknown): void {
