@@ -320,7 +320,7 @@ describe('while another device is controlled', () => {
     expect(await sent()).toMatchObject([
       { deviceId: 'console', macro: { events: [{ typedPhrase: 'hello' }] } },
       { deviceId: 'kitchen', macro: { events: [{ typedPhrase: 'there' }] } },
-      { deviceId: 'console', macro: { events: [{ typedPhrase: 'there' }] } },
+      { deviceId: 'gone', macro: { events: [{ typedPhrase: 'there' }] } },
     ])
     write('open notes')
     const kept = await sent()
@@ -351,19 +351,25 @@ it('passes on what other windows send to a device, counted here', async () => {
   )
 })
 
-it('keeps what was dictated to a device that sleeps, and no command that it missed', async () => {
+it('keeps what was dictated to a device that sleeps or has left the account, and no command', async () => {
   serveSampleAccount(new FakeCloud())
     .answer(deviceEndpoints.getDeviceToken, { token: 'token' })
     .answer(deviceEndpoints.sendDeviceCommand, ApiResult.Invalid('This device is not connected.'))
   workWith('console')
   for (const text of ['jump', 'type see you on Sunday']) write(text)
+  publish('voiceCommandDictation', { text: ' Bye', deviceId: 'gone' })
   const sent = await vi.waitFor(async () => {
-    const commands = main.sent.splice(0).filter(({ channel }) => channel === 'controls-remote-command')
-    expect(commands).toHaveLength(2)
+    const commands = main.sent.filter(({ channel }) => channel === 'controls-remote-command')
+    expect(commands).toHaveLength(3)
     return commands
   })
+  main.sent.length = 0
   for (const { args } of sent) main.emit('controls-remote-command', args[0] as RemoteCommand)
-  await vi.waitFor(async () => expect(await done()).toEqual([['keep-text', 'see you on Sunday']]))
+  const kept: unknown[] = []
+  await vi.waitFor(async () => {
+    kept.push(...(await done()).map(([, text]) => text))
+    expect(kept.toSorted()).toEqual([' Bye', 'see you on Sunday'])
+  })
 })
 
 it.each([

@@ -50,9 +50,8 @@ export const routeControlMacro = (command: string, macro: Macro | null): boolean
  * one since they said it.
  */
 export const routeDictation = (text: string, saidTo?: string): boolean => {
-  const { id: currentId } = useCurrentDeviceStore.getState()
-  // One that has left the account meanwhile would take the words with it.
-  const deviceId = useDeviceStore.getState().getLocalDevice(saidTo ?? null)?.id ?? currentId
+  // When that has left the account meanwhile the panel keeps them: another computer isn't where they belong.
+  const deviceId = saidTo ?? useCurrentDeviceStore.getState().id
   if (!deviceId) return false
   if (isLocalDevice(deviceId)) return virtualController().tryDictate(text)
   const macro: Macro = { commands: [text], events: [{ eventType: 'Type', typedPhrase: text }] }
