@@ -71,22 +71,25 @@ const usePhrases = (status: string): readonly string[] => {
 }
 
 /** One phrase after another, so that people see that something goes on. */
-const useRotatingPhrase = (status: string): string => {
+const useRotatingPhrase = (status: string, isStill: boolean): string => {
   const phrases = usePhrases(status)
   const [index, setIndex] = useState(0)
   const { length } = phrases
   // biome-ignore lint/correctness/useExhaustiveDependencies: another status begins a phrase of its own
   useEffect(() => {
-    if (length < 2) return
+    if (length < 2 || isStill) return
     const turn = () => setIndex((before) => (before + 1) % length)
     const timer = setInterval(turn, PHRASE_MS + Math.random() * PHRASE_SPREAD_MS)
     return () => clearInterval(timer)
-  }, [length, status])
+  }, [length, status, isStill])
   return phrases[index % length] ?? ''
 }
 
-/** Says in one line what the assistant is doing; null when a tool works whose name isn't known. */
-export const useWorkflowStatusText = (update: WorkflowStatusUpdate): string | null => {
+/**
+ * Says in one line what the assistant is doing; null when a tool works whose name isn't known. With `isStill` it changes
+ * only when something happens.
+ */
+export const useWorkflowStatusText = (update: WorkflowStatusUpdate, isStill = false): string | null => {
   const { t } = useTranslation()
-  return describe(t, update, useRotatingPhrase(update.status))
+  return describe(t, update, useRotatingPhrase(update.status, isStill))
 }

@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, screen } from '@testing-library/react'
+import { act, cleanup, fireEvent, screen } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
 import { show } from '#renderer/design-system/testing'
@@ -174,6 +174,26 @@ test.each([
   const run = { status, startedAt: Date.now() - 1000 * seconds, isRunning: true }
   show(<WorkflowRunHeader nodes={[]} run={run} />)
   screen.getByText(text)
+})
+
+test('a run’s button keeps its name while it has the focus, and is read out only once', () => {
+  vi.useFakeTimers({ now: 10_000_000 })
+  const status = { requestId: 'run', status: 'planning', timestamp: 0 } as const
+  show(<WorkflowRunHeader nodes={[]} run={{ status, startedAt: Date.now(), isRunning: true }} />)
+  const nameAfter = (ms: number) => {
+    act(() => vi.advanceTimersByTime(ms))
+    let heard = ''
+    const listen = (name: string) => {
+      heard = name
+      return true
+    }
+    screen.getByRole('button', { name: listen })
+    return heard
+  }
+  expect(nameAfter(0), 'Who sees it sees that something goes on').not.toBe(nameAfter(3000))
+  act(() => screen.getByRole('button').focus())
+  const focused = nameAfter(0)
+  expect([nameAfter(3000), nameAfter(3000)]).toEqual([focused, focused])
 })
 
 test.each([

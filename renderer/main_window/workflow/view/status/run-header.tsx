@@ -127,7 +127,9 @@ export const WorkflowRunHeader = ({
   ...rest
 }: WorkflowRunHeaderProps) => {
   const { t } = useTranslation()
-  const statusText = useWorkflowStatusText(status)
+  // Screen readers read the button that has the focus again whenever its words change.
+  const [hasFocus, setHasFocus] = useState(false)
+  const statusText = useWorkflowStatusText(status, hasFocus)
   const elapsed = useElapsedSeconds(isRunning ? startedAt : undefined) ?? finalSeconds
   const isWaiting = useWorkflowStore((state) => state.pendingToolApproval !== null)
   const node = isRunning
@@ -138,7 +140,7 @@ export const WorkflowRunHeader = ({
   const describeStep = (shown: ShownStep) =>
     isWaiting ? waitingTitle(t, shown) : toolTitle(t, shown) + chunkProgress(t, status)
   return (
-    <Line type="button" {...rest}>
+    <Line type="button" {...rest} onFocus={() => setHasFocus(true)} onBlur={() => setHasFocus(false)}>
       <WorkflowStatusIcon
         status={status.status === 'completed' ? ended[countSteps(nodes).outcome] : status.status}
       />
@@ -146,7 +148,7 @@ export const WorkflowRunHeader = ({
         <StepTitle>{label ?? (step ? describeStep(step) : statusText)}</StepTitle>
         {subtitle && <Subject>{subtitle}</Subject>}
       </Words>
-      {elapsed !== undefined && <Time>{elapsedText(t, elapsed)}</Time>}
+      {elapsed !== undefined && <Time aria-hidden={isRunning}>{elapsedText(t, elapsed)}</Time>}
       {caret && <Icon name={caret} sizeInPx={14} />}
     </Line>
   )
