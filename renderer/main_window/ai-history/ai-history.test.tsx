@@ -1,5 +1,5 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, screen } from '@testing-library/react'
+import { act, cleanup, fireEvent, screen, waitFor, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { show } from '#renderer/design-system/testing'
 import { FakeBridge } from '#renderer/testing'
@@ -99,6 +99,36 @@ test('the list asks for what was chosen, and follows every change', async () => 
   total = 0
   act(() => bridge.emit('ai-history-changed'))
   await screen.findByText('No AI History Yet')
+})
+
+test('the keyboard goes on beside a session that leaves the favourites, and before the last', async () => {
+  let kept = ['a', 'b', 'c']
+  const page = () => ({
+    items: kept.map((id) => summary(id, { favorite: true })),
+    total: kept.length,
+    offset: 0,
+    limit: 20,
+  })
+  bridge = new FakeBridge({
+    'ai-history-page': page,
+    'ai-history-favorite': (id) => {
+      kept = kept.filter((one) => one !== id)
+      bridge.emit('ai-history-changed')
+    },
+  })
+  Object.assign(window, { norvanta: bridge })
+  show(<HistoryPage />)
+  fireEvent.click(await screen.findByRole('switch', { name: 'Favorites' }))
+  const takeStar = async (id: string) => {
+    const star = within(screen.getByText(id).closest('[role=listitem]') as HTMLElement).getByRole('button')
+    star.focus()
+    fireEvent.click(star)
+    await waitFor(() =>
+      expect([star.isConnected, document.activeElement === document.body]).toEqual([false, false]),
+    )
+    return document.activeElement?.closest('[role=listitem]')?.textContent?.[0]
+  }
+  expect([await takeStar('b'), await takeStar('c'), await takeStar('a')]).toEqual(['c', 'a', undefined])
 })
 
 test('the search stays while the list comes back that it had emptied', async () => {

@@ -4,6 +4,7 @@ import { Checkbox } from '../fields/index.ts'
 import { Icon } from '../icons/index.ts'
 import { withAlpha } from '../theme/with-alpha.ts'
 import { MixinTruncate } from '../type/index.ts'
+import { keepFocusBeside } from './keep-focus.ts'
 
 /** The card of a list, its rows, and what stands in them. */
 
@@ -25,7 +26,7 @@ export const MixinPositionalRowDivider = (theme: DefaultTheme) => css`
   }
 `
 
-export const ActionListCard = styled.div`
+export const ActionListCard = styled.div.attrs({ onClickCapture: keepFocusBeside })`
   display: flex;
   flex-direction: column;
   border: 1px solid ${({ theme }) => theme.color.border};

@@ -2,6 +2,7 @@
 export { ActionList } from './action-list.tsx'
 export type { ActionListItem } from './action-list-item.tsx'
 export * from './action-list-kit.ts'
+export { keepFocusBeside } from './keep-focus.ts'
 export * from './listing-table.ts'
 export { GrowingList, PagedList } from './long-lists.tsx'
 export { Pager } from './pager.tsx'

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { keyframes, styled } from 'styled-components'
 import { useCurrentDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
 import { NorvantaActionButton } from '#renderer/design-system/actions'
-import { GrowingList } from '#renderer/design-system/lists'
+import { GrowingList, keepFocusBeside } from '#renderer/design-system/lists'
 import { useCurrentUserStore } from '#renderer/session'
 import { GetCommandType, isCameraControl } from '#shared/commands'
 import { EnableCameraControls } from '#shared/features'
@@ -25,7 +25,7 @@ const Column = styled.div`
 `
 
 /** A ground of its own shows where one button ends and the next begins, without a line around each. */
-const Grid = styled.div`
+const Grid = styled.div.attrs({ onClickCapture: keepFocusBeside })`
   display: grid;
   /* Two beside one another, unless the letters are large. */
   grid-template-columns: repeat(auto-fill, minmax(min(100%, 10rem), 1fr));
