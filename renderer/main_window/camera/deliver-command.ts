@@ -1,5 +1,5 @@
 import { useCurrentDeviceStore } from '#renderer/controls'
-import { actInProgram } from '#renderer/controls/commands'
+import { actInProgram, isForPointer } from '#renderer/controls/commands'
 import { expressionCommands, IsMouseMoveCommand } from '#shared/commands'
 import { isCommandInProfile, type UserDeviceProfile } from '#shared/devices'
 import { publish } from '#shared/events'
@@ -16,7 +16,8 @@ const titleOf = (command: string): string => {
 /** Somebody who pressed a button here has left the keyboard in this window, where a command would do nothing. */
 const run = async (command: string, profile: UserDeviceProfile): Promise<boolean> => {
   const { tryDeviceCommand } = useCurrentDeviceStore.getState()
-  if (!isCommandInProfile(command, profile) || !document.hasFocus()) return tryDeviceCommand(command, profile)
+  const needsProgram = isCommandInProfile(command, profile) && !isForPointer(command, profile)
+  if (!needsProgram || !document.hasFocus()) return tryDeviceCommand(command, profile)
   let isTaken = false
   await actInProgram(async () => {
     isTaken = await tryDeviceCommand(command, profile)

@@ -264,6 +264,21 @@ test('a short movement is let go after it has pressed, also while the panel stil
   expect(tried).toEqual(['head_tilt_left', 'head_center'])
 })
 
+test('a movement that clicks leaves the keyboard where it is: the list that it clicks at would close', async () => {
+  const events = [{ eventType: 'KeyPress' as const, keys: ['mouse_left'] }]
+  const macros = [{ commands: ['head_tilt_left'], events }]
+  useCurrentDeviceStore.setState({
+    currentProfile: { ...sampleProfile('Games'), configuration: { macros } },
+  })
+  vi.spyOn(document, 'hasFocus').mockReturnValue(true)
+  const blur = vi.fn(() => true)
+  Object.assign(window, { norvanta: new FakeBridge({ 'panel-blur': blur }) })
+  await start()
+  tilt = 40
+  await expect.poll(() => tried).toEqual(['head_tilt_left'])
+  expect(blur).not.toHaveBeenCalled()
+})
+
 test('a detector that always fails is asked less and less often', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   failures = Number.POSITIVE_INFINITY

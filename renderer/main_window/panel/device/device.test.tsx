@@ -68,6 +68,23 @@ test('a control that is pressed runs in the program, or on the device that the p
   expect(tryCommand).toHaveBeenCalledTimes(1)
 })
 
+test('a control that clicks is not pressed by its own click, on which the pointer rests', async () => {
+  const tryCommand = vi.fn(() => true)
+  const events = [{ eventType: 'KeyPress' as const, keys: ['mouse_left'] }]
+  const macros = [{ commands: ['click'], events }]
+  useCurrentDeviceStore.setState({
+    id: 'computer',
+    device: sampleDevice('computer'),
+    currentProfile: { ...sampleProfile('Games'), configuration: { macros } },
+    tryCommandHandlers: [tryCommand],
+  })
+  vi.spyOn(document.documentElement, 'matches').mockReturnValue(true)
+  await executePanelCommand('click')
+  await executePanelCommand('click')
+  expect(tryCommand).toHaveBeenCalledTimes(1)
+  vi.restoreAllMocks()
+})
+
 test('a device that only the main process knows is bound, and told once what steers it', async () => {
   const wrapper = ({ children }: { children: ReactNode }) => (
     <MemoryRouter initialEntries={['/console']}>

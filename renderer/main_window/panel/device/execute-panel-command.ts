@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useCurrentDeviceStore } from '#renderer/controls'
-import { actInProgram } from '#renderer/controls/commands'
+import { actInProgram, isForPointer } from '#renderer/controls/commands'
 import { sendFromRenderer } from '#renderer/messaging'
 import { publish, subscribe } from '#shared/events'
 import { useDesktopPanelStore } from '../store/index.ts'
@@ -20,11 +20,26 @@ const followRemoteCommands = () =>
 /** Sends on what face and head command on another device. */
 export const useRemoteDeviceCommands = (): void => useEffect(followRemoteCommands, [])
 
+/** So long after a control has clicked, that click may still arrive. */
+const OWN_CLICK_MS = 2000
+let clickedAt = Number.NEGATIVE_INFINITY
+
+/** Whether a control that clicks was pressed by its own click: the pointer still rests on it, and it would go on for ever. */
+const isOwnClick = (command: string): boolean => {
+  const { currentProfile } = useCurrentDeviceStore.getState()
+  const isHere = document.documentElement.matches(':hover')
+  if (!currentProfile || !isHere || !isForPointer(command, currentProfile)) return false
+  const now = performance.now()
+  if (now - clickedAt < OWN_CLICK_MS) return true
+  clickedAt = now
+  return false
+}
+
 /** Runs a command of the current profile that was pressed in the panel. False when no program could take it. */
 export const executePanelCommand = async (command: string | undefined): Promise<boolean> => {
   const { id: deviceId, deviceTypeId, tryDeviceCommand } = useCurrentDeviceStore.getState()
   if (!command || !deviceId) return false
-  if (sendToRemoteDevice(command)) return true
+  if (sendToRemoteDevice(command) || isOwnClick(command)) return true
   sendFromRenderer('usage-feature-used', { featureName: 'hotkey_control_press', deviceTypeId })
   useDesktopPanelStore.getState().setIsHotkeysOpen(true)
   return actInProgram(async () => {
