@@ -61,7 +61,11 @@ const CopyLastGeneratedTextButton = () => {
       return console.error('The text could not be copied:', error)
     }
     flash()
-    setTimeout(() => usePhiStore.getState().setHasSkippedTyping(false), 2000)
+    setTimeout(() => {
+      const { lastGeneratedText, setHasSkippedTyping } = usePhiStore.getState()
+      // The next text may wait to be copied by then.
+      if (lastGeneratedText === text) setHasSkippedTyping(false)
+    }, 2000)
   }
   return (
     <Copy $isCopied={isCopied} onClick={copy}>
