@@ -19,7 +19,7 @@ import {
 import { createUUID, initializeQueue } from '#shared/lib'
 import { type DisplayLocale, i18n } from '#shared/localization'
 import { readDeviceCopies, removeDeviceCopies, writeDevices, writeDeviceToken } from './device-copies.ts'
-import { HeldKeys, SendOrder, SendTimes, shapeMacro } from './remote-commands.ts'
+import { HeldKeys, letsGo, SendOrder, SendTimes, shapeMacro } from './remote-commands.ts'
 
 type TryCommand = (command: string, profile: UserDeviceProfile) => boolean | Promise<boolean>
 type TryGlobalControl = (command: string, control: CustomControl) => boolean | Promise<boolean>
@@ -267,13 +267,15 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
       const rules = held.device.deviceType?.commandThrottleRules ?? {}
       const shaped = macro && shapeMacro(macro, rules, warn)
       if (shaped === null) return false
-      if (!sendTimes.note(id, rules)) {
+      // Without a macro the device runs what its own profile has for the command.
+      const { exact } = matchRecords(command.toLowerCase(), held.currentProfile?.configuration.macros)
+      const runs = shaped ? [shaped] : exact
+      // A key that stays down does more harm than one command too many.
+      if (!sendTimes.note(id, rules) && command !== StopAllOutputsCommand && !letsGo(runs)) {
         warn('commandCount')
         return false
       }
-      // Without a macro the device runs what its own profile has for the command.
-      const { exact } = matchRecords(command.toLowerCase(), held.currentProfile?.configuration.macros)
-      for (const run of shaped ? [shaped] : exact) heldKeys.note(id, run)
+      for (const run of runs) heldKeys.note(id, run)
       if (command === StopAllOutputsCommand) heldKeys.take(id)
       const issued = shaped && { ...shaped, issuedAt: new Date().toISOString() }
       return sends.run(id, command, async (isWanted) => {

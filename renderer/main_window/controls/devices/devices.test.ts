@@ -144,6 +144,26 @@ test('another device gets a command as its rules allow, and only an answer count
   devices.removeThrottleWarningHandlers()
 })
 
+test('a limit of another device keeps nobody from letting go of its keys', async () => {
+  hold(strict)
+  const warnings: string[] = []
+  devices.addThrottleWarningHandler((warning) => warnings.push(warning))
+  cloud
+    .answer(deviceEndpoints.getDeviceToken, { token: 'its own' })
+    .answer(deviceEndpoints.sendDeviceCommand, {})
+  const macroWith = (eventType: 'KeyPress' | 'KeyRelease'): Macro => ({
+    commands: ['go'],
+    events: [{ eventType, keys: ['w'], isKeyLatch: true }],
+  })
+  devices.updateOutputDeviceId('tv')
+  for (const _ of 'ab') await devices.sendRemoteDeviceCommand('tv', 'go', macroWith('KeyPress'))
+  expect(await devices.sendRemoteDeviceCommand('tv', 'stay', macroWith('KeyRelease'))).toBe(true)
+  expect(await devices.sendRemoteDeviceCommand('tv', 'stop_all_outputs')).toBe(true)
+  expect(warnings).toEqual([])
+  expect(await devices.sendRemoteDeviceCommand('tv', 'go', macroWith('KeyPress'))).toBe(false)
+  devices.removeThrottleWarningHandlers()
+})
+
 test('words reach another device in their order, and nothing comes after a stop that it was to end', async () => {
   hold(sampleDevice('tv'))
   const answers: (() => void)[] = []

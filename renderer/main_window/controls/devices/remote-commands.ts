@@ -82,6 +82,15 @@ export class SendOrder {
   }
 }
 
+/** Whether macros do nothing but let go of keys. */
+export const letsGo = (macros: readonly Macro[]): boolean => {
+  const steps = macros.flatMap(({ events }) => events)
+  return (
+    steps.length > 0 &&
+    steps.every(({ eventType }) => eventType === 'KeyRelease' || eventType === 'StopOutputs')
+  )
+}
+
 /** The keys that commands of this window have left down on other devices. */
 export class HeldKeys {
   readonly #keys = new Map<string, Set<string>>()
