@@ -155,6 +155,11 @@ export class KeyboardWorkerChannel implements OutputTransport {
     return this.#keysDown.all.length > 0
   }
 
+  /** Those keys, by the names by which they were asked for. */
+  get downKeys(): readonly string[] {
+    return this.#keysDown.all
+  }
+
   /** Settles when the worker has ended and no key is down any more, also when it had crashed before. */
   async terminateProcess(): Promise<void> {
     if (this.#worker.isRunning) {

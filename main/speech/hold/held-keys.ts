@@ -2,8 +2,9 @@ import type { SystemPreferences } from 'electron'
 import type { OutputDeviceService } from '#main/control/output'
 import type { GlobalShortcutService, PressWatch } from '#main/control/shortcuts'
 import { createLogger } from '#main/node'
+import { canonicalKey } from '#shared/devices/key-names'
 import { type Clock, systemClock, wait } from '#shared/lib'
-import type { HoldToDictateSettings } from '#shared/settings'
+import type { HoldToDictateSettings, ModifierKey } from '#shared/settings'
 import type { HoldDictationStatus } from '#shared/speech'
 import { type HoldListener, ModifierHoldDetector } from './modifier-hold-detector.ts'
 
@@ -12,6 +13,13 @@ const OWNER = 'hold-to-dictate'
 const MASK_KEY = 'f24'
 /** What the input hook calls that key, and one that no keyboard has, such as a character that is typed for somebody. */
 const programsKeys: readonly number[] = [107, 0]
+/** What the settings call a key that a profile presses. */
+const modifierNames: Readonly<Record<string, ModifierKey>> = {
+  ...{ ctrl: 'ctrl', leftcontrol: 'ctrl', rightcontrol: 'ctrl' },
+  ...{ alt: 'alt', leftalt: 'alt', rightalt: 'alt' },
+  ...{ shift: 'shift', leftshift: 'shift', rightshift: 'shift' },
+  ...{ cmd: 'meta', leftcmd: 'meta', rightcmd: 'meta' },
+}
 const PERMISSION_CHECK_MS = 5000
 const LOOK_INTERVAL_MS = 50
 const logger = createLogger('[HoldToDictate]:')
@@ -20,6 +28,8 @@ export interface HeldKeysParts {
   readonly keyWatch: PressWatch
   readonly shortcuts: Pick<GlobalShortcutService, 'onShortcutTriggered'>
   readonly outputs: Pick<OutputDeviceService, 'pressKeysAsync'>
+  /** The keys that Norvanta itself has down for the person. */
+  readonly ownKeysDown: () => readonly string[]
   readonly platform: NodeJS.Platform
   readonly systemPreferences: Pick<SystemPreferences, 'isTrustedAccessibilityClient'>
   readonly clock?: Clock
@@ -49,7 +59,9 @@ export class HeldKeys {
     parts.keyWatch.onInput({
       // Others may have it running.
       keyDown: (code) => {
-        if (this.#isHooked && !programsKeys.includes(code)) this.#detector.keyDown(code)
+        if (!this.#isHooked || programsKeys.includes(code)) return
+        this.#detector.keyDown(code)
+        if (this.#isOwnPress()) this.#detector.disturb()
       },
       keyUp: (code) => {
         if (this.#isHooked && !programsKeys.includes(code)) this.#detector.keyUp(code)
@@ -90,6 +102,13 @@ export class HeldKeys {
   /** Settles once a text can be typed that is no shortcut: people may be in the middle of their next sentence. */
   async free(): Promise<void> {
     while (this.#detector.hasModifiersDown) await wait(this.#clock, LOOK_INTERVAL_MS)
+  }
+
+  /** Whoever has a command hold Alt for them means no dictation, which would take the words that are to let go of it. */
+  #isOwnPress(): boolean {
+    const { ownKeysDown } = this.#parts
+    const modifiers = ownKeysDown().map((key) => modifierNames[canonicalKey(key)])
+    return this.#settings.keys.some((key) => modifiers.includes(key))
   }
 
   #syncInputHook(): void {

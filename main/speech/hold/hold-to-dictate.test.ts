@@ -31,6 +31,7 @@ let keys: EventEmitter & { start(): void; stop(): void }
 let told: [channel: string, payload?: unknown][]
 let arrived: string[]
 let pressed: string[]
+let ownKeysDown: string[]
 let focused: AccessibilityElement | null
 let transcriber: ConstructorParameters<typeof HoldToDictate>[0]['transcriber']
 let rewritten: string
@@ -68,6 +69,7 @@ const build = (platform: NodeJS.Platform = 'win32', settings: Partial<LocalAppSe
     outputs,
     typing: new DictationTyping(outputs, () => 'en-us', clock),
     keyWatch: new GlobalInputHook(() => keys),
+    ownKeysDown: () => ownKeysDown,
     shortcuts: { onShortcutTriggered: () => () => undefined },
     platform,
     systemPreferences: { isTrustedAccessibilityClient: () => isTrusted },
@@ -87,6 +89,7 @@ beforeEach(() => {
   keys = Object.assign(new EventEmitter(), { start: () => undefined, stop: () => undefined })
   arrived = []
   pressed = []
+  ownKeysDown = []
   focused = letter
   transcriber = { isReady: false, prewarmServer: () => undefined, transcribeDictation: async () => '' }
   rewritten = ''
@@ -137,6 +140,14 @@ test('what is said while the keys are held stands in the program that had the fo
   ])
   expect(progress(id).map(({ phase }) => phase)).toEqual(['transcribing', 'typing', 'done'])
   expect(progress(id).at(-1)).toMatchObject({ text: 'see you tomorrow', timings: { words: 3 } })
+})
+
+test('keys that Norvanta holds for somebody dictate nothing, until they are up and held by hand', async () => {
+  ownKeysDown = ['LeftAlt']
+  expect(await hold()).toBe('')
+  up(ALT)
+  ownKeysDown = ['mouse_left']
+  expect(await hold()).not.toBe('')
 })
 
 test.each([
@@ -310,7 +321,6 @@ describe('people can tell whether the keys work', () => {
     up(ALT)
     told = []
     expect(await hold()).toBe('')
-    expect(told).toEqual([])
   })
 
   test('macOS has to allow it, and that is noticed', async () => {

@@ -80,7 +80,7 @@ export class ModifierHoldDetector {
     }
     this.#down.set(code, now)
     if (this.#isTarget(code)) this.#evaluate()
-    else this.#disturb()
+    else this.disturb()
   }
 
   keyUp(code: number): void {
@@ -94,13 +94,26 @@ export class ModifierHoldDetector {
   }
 
   mouseDown(): void {
-    if (this.#isActive || this.#down.size > 0) this.#disturb()
+    if (this.#isActive || this.#down.size > 0) this.disturb()
+  }
+
+  /**
+   * The keys are down for something else, and dictate nothing. A dictation that has begun goes on, but whoever does
+   * something else meanwhile may have gone elsewhere.
+   */
+  disturb(): void {
+    if (this.#isActive) {
+      this.#isInterrupted = true
+      return
+    }
+    this.#isSpoiled = true
+    this.#cancelTimers()
   }
 
   /** The shortcut may keep for itself that its key goes up. */
   shortcutTriggered(): void {
     for (const code of this.#down.keys()) if (!modifierOf[code]) this.#down.delete(code)
-    this.#disturb()
+    this.disturb()
   }
 
   /** Ends a dictation although the keys are still down. */
@@ -132,7 +145,7 @@ export class ModifierHoldDetector {
     const { keys } = this.#config
     if (this.#isActive || this.#isSpoiled || this.#stopTimers || keys.length === 0) return
     const codes = [...this.#down.keys()]
-    if (!codes.every((code) => this.#isTarget(code))) this.#disturb()
+    if (!codes.every((code) => this.#isTarget(code))) this.disturb()
     else if (new Set(codes.map((code) => modifierOf[code])).size === new Set(keys).size) this.#startTimers()
   }
 
@@ -152,16 +165,6 @@ export class ModifierHoldDetector {
       stopArming()
       stopActivation()
     }
-  }
-
-  /** A dictation goes on, but whoever does something else meanwhile may have gone elsewhere. */
-  #disturb(): void {
-    if (this.#isActive) {
-      this.#isInterrupted = true
-      return
-    }
-    this.#isSpoiled = true
-    this.#cancelTimers()
   }
 
   #cancelTimers(): void {
