@@ -119,6 +119,13 @@ test('the keyboard goes on beside a session that leaves the favourites, and befo
   Object.assign(window, { norvanta: bridge })
   show(<HistoryPage />)
   fireEvent.click(await screen.findByRole('switch', { name: 'Favorites' }))
+  const box = (await screen.findAllByRole('checkbox'))[0] as HTMLElement
+  fireEvent.click(box)
+  const clear = screen.getByRole('button', { name: 'Clear' })
+  clear.focus()
+  fireEvent.click(clear)
+  await waitFor(() => expect(document.activeElement, 'The bar is gone with its button').toBe(box))
+
   const takeStar = async (id: string) => {
     const star = within(screen.getByText(id).closest('[role=listitem]') as HTMLElement).getByRole('button')
     star.focus()

@@ -1,10 +1,11 @@
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { Button } from '#renderer/design-system/buttons'
+import { keepFocusBeside } from '#renderer/design-system/lists'
 import { BodySmall } from '#renderer/design-system/type'
 
 /** Stays in sight however far down somebody chooses. */
-const Bar = styled.div`
+const Bar = styled.div.attrs({ onClickCapture: keepFocusBeside })`
   position: sticky;
   z-index: 1;
   top: 0;
