@@ -153,11 +153,15 @@ it('lets go of what another device left down, and of nothing else', async () => 
       press('q', { isKeyLatch: true, holdTimeMilliseconds: 10 }),
       press('e'),
       { eventType: 'KeyRelease', keys: ['s'] },
+      { eventType: 'JoysticksMove', joystickLeftMoveY: 100 },
     ),
     true,
   )
   controller.taken()
   controller.releaseRemoteKeys()
   controller.releaseRemoteKeys()
-  expect(controller.taken()).toEqual([['release', ['w', 'd']]])
+  expect(controller.taken()).toEqual([
+    ['release', ['w', 'd']],
+    ['joystick', 0, 0, 0, 0],
+  ])
 })

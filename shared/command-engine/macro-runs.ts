@@ -40,6 +40,8 @@ export class MacroRuns {
   readonly #runs = new Set<MacroRun>()
   /** Keys that macros of other devices left down. */
   readonly #remoteKeys = new Set<string>()
+  /** So did one of them with a gamepad's sticks. */
+  #isRemoteStickMoved = false
 
   constructor(outputs: Outputs, clock: Clock) {
     this.#outputs = outputs
@@ -79,6 +81,7 @@ export class MacroRuns {
   endAll(exceptRun?: string): void {
     for (const run of this.#runs) if (run.id !== exceptRun) run.end()
     this.#remoteKeys.clear()
+    this.#isRemoteStickMoved = false
   }
 
   /**
@@ -89,6 +92,8 @@ export class MacroRuns {
     for (const run of this.#runs) run.isLeftBehind = run.isRemote
     if (this.#remoteKeys.size > 0) this.#outputs.releaseKeys([...this.#remoteKeys])
     this.#remoteKeys.clear()
+    if (this.#isRemoteStickMoved) this.#outputs.moveJoystick(0, 0, 0, 0)
+    this.#isRemoteStickMoved = false
   }
 
   readonly #steps: Readonly<Record<MacroEventType, Step>> = {
@@ -140,12 +145,14 @@ export class MacroRuns {
     },
     JoysticksMove: (event, run) => {
       run.undoStep = () => this.#outputs.moveJoystick(0, 0, 0, 0)
-      return this.#outputs.moveJoystickAsync(
+      const position = [
         event.joystickLeftMoveX ?? 0,
         event.joystickLeftMoveY ?? 0,
         event.joystickRightMoveX ?? 0,
         event.joystickRightMoveY ?? 0,
-      )
+      ] as const
+      this.#isRemoteStickMoved = run.isRemote && position.some((part) => part !== 0)
+      return this.#outputs.moveJoystickAsync(...position)
     },
   }
 

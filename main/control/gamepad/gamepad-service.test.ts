@@ -95,8 +95,12 @@ it('taps, holds, latches and toggles buttons', async () => {
 })
 
 it('moves the sticks as far as it is told', () => {
-  make().moveJoystick(50, -200, 0, 25)
+  const gamepad = make()
+  gamepad.moveJoystick(50, -200, 0, 25)
   expect(state).toEqual({ leftX: 16384, leftY: -32767, rightY: 8192 })
+  expect(gamepad.isHeld, 'Somebody who says "stop" means it').toBe(true)
+  gamepad.moveJoystick(0, 0, 0, 0)
+  expect(gamepad.isHeld).toBe(false)
 })
 
 it.each([true, false])('answers those who wait, with a driver or without: %s', async (isInstalled) => {

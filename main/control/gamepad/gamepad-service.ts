@@ -27,6 +27,7 @@ export class GamepadService {
   #client: GamepadClient | null = null
   #isConnected = false
   #controller: Controller | null = null
+  #isStickMoved = false
 
   constructor(services: GamepadServices) {
     this.#services = services
@@ -35,7 +36,7 @@ export class GamepadService {
   }
 
   get isHeld(): boolean {
-    return this.#heldGamepadButtons.size > 0
+    return this.#heldGamepadButtons.size > 0 || this.#isStickMoved
   }
 
   pressGamepadButtons(buttons: readonly string[], holdMs = 0, isLatch = false): void {
@@ -80,6 +81,7 @@ export class GamepadService {
       axis.leftY.setValue(leftY / 100)
       axis.rightX.setValue(rightX / 100)
       axis.rightY.setValue(rightY / 100)
+      this.#isStickMoved = [leftX, leftY, rightX, rightY].some((part) => part !== 0)
     })
   }
 
@@ -109,6 +111,7 @@ export class GamepadService {
       logger.error('Failed to stop gamepad outputs:', error)
     }
     this.#heldGamepadButtons.clear()
+    this.#isStickMoved = false
     return true
   }
 

@@ -248,10 +248,10 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
       if (before && before !== outputDeviceId) void releaseKeys(before)
     },
     async releaseKeys(id) {
-      const keys = heldKeys.take(id)
-      if (keys.length === 0) return
+      const events = heldKeys.take(id)
+      if (events.length === 0) return
       const command = i18n.t('common:event.keyRelease.title')
-      const release: Macro = { commands: [command], events: [{ eventType: 'KeyRelease', keys }] }
+      const release: Macro = { commands: [command], events }
       await get().sendRemoteDeviceCommand(id, command, release)
     },
 

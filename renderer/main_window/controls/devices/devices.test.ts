@@ -199,7 +199,8 @@ test('keys that are down on another device go up when the panel turns to another
     commands: [name],
     events: [{ eventType, keys: [key], isKeyLatch: true }],
   })
-  const macros = [press('Run', 'KeyPress', 'w')]
+  const steer = { eventType: 'JoysticksMove' as const, joystickLeftMoveY: 100 }
+  const macros = [press('Run', 'KeyPress', 'w'), { commands: ['Run'], events: [steer] }]
   hold(
     sampleDevice('computer'),
     sampleDevice('tv', { currentProfile: sampleProfile('Games', { configuration: { macros } }) }),
@@ -220,7 +221,10 @@ test('keys that are down on another device go up when the panel turns to another
   devices.updateOutputDeviceId('tv')
   devices.updateOutputDeviceId('computer')
   await vi.waitFor(() => expect(sent()).toHaveLength(5))
-  expect(sent()[4]).toEqual([{ eventType: 'KeyRelease', keys: ['w', 'duck'] }])
+  expect(sent()[4]).toEqual([
+    { eventType: 'KeyRelease', keys: ['w', 'duck'] },
+    { eventType: 'JoysticksMove' },
+  ])
 
   devices.updateOutputDeviceId('tv')
   await devices.sendRemoteDeviceCommand('tv', 'run')

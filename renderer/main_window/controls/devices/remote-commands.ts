@@ -1,5 +1,5 @@
 import { StopAllOutputsCommand } from '#shared/commands'
-import type { CommandThrottleRules, Macro, ThrottleWarning } from '#shared/devices'
+import type { CommandThrottleRules, Macro, MacroEvent, ThrottleWarning } from '#shared/devices'
 import { initializeQueue, type SerialQueue, systemClock } from '#shared/lib'
 import { applyMacroJitter, enforceRequiredPauses, validateIncompatibleActions } from './throttle.ts'
 
@@ -82,24 +82,38 @@ export class SendOrder {
   }
 }
 
-/** Whether macros do nothing but let go of keys. */
+const isStickMoved = (event: MacroEvent): boolean =>
+  [event.joystickLeftMoveX, event.joystickLeftMoveY, event.joystickRightMoveX, event.joystickRightMoveY].some(
+    Boolean,
+  )
+
+/** Whether macros do nothing but let go of keys and of a gamepad's sticks. */
 export const letsGo = (macros: readonly Macro[]): boolean => {
   const steps = macros.flatMap(({ events }) => events)
   return (
     steps.length > 0 &&
-    steps.every(({ eventType }) => eventType === 'KeyRelease' || eventType === 'StopOutputs')
+    steps.every(
+      (step) =>
+        step.eventType === 'KeyRelease' ||
+        step.eventType === 'StopOutputs' ||
+        (step.eventType === 'JoysticksMove' && !isStickMoved(step)),
+    )
   )
 }
 
-/** The keys that commands of this window have left down on other devices. */
+/** The keys that commands of this window have left down on other devices, and the sticks of their gamepads. */
 export class HeldKeys {
   readonly #keys = new Map<string, Set<string>>()
+  readonly #movedSticks = new Set<string>()
 
   note(deviceId: string, { events }: Macro): void {
     const held = this.#keys.get(deviceId) ?? new Set<string>()
     this.#keys.set(deviceId, held)
-    for (const { eventType, keys, isKeyLatch, holdTimeMilliseconds } of events) {
+    for (const event of events) {
+      const { eventType, keys, isKeyLatch, holdTimeMilliseconds } = event
       if (eventType === 'StopOutputs') held.clear()
+      if (eventType === 'StopOutputs' || eventType === 'JoysticksMove') this.#movedSticks.delete(deviceId)
+      if (eventType === 'JoysticksMove' && isStickMoved(event)) this.#movedSticks.add(deviceId)
       for (const key of keys ?? []) {
         const wasHeld = held.has(key)
         if (eventType === 'KeyRelease' || (eventType === 'KeyToggle' && wasHeld)) held.delete(key)
@@ -108,10 +122,11 @@ export class HeldKeys {
     }
   }
 
-  /** Gives them to whoever lets go of them. */
-  take(deviceId: string): string[] {
-    const held = [...(this.#keys.get(deviceId) ?? [])]
+  /** Gives the steps that let go of them, and forgets them. */
+  take(deviceId: string): MacroEvent[] {
+    const keys = [...(this.#keys.get(deviceId) ?? [])]
     this.#keys.delete(deviceId)
-    return held
+    const steps: MacroEvent[] = keys.length > 0 ? [{ eventType: 'KeyRelease', keys }] : []
+    return this.#movedSticks.delete(deviceId) ? [...steps, { eventType: 'JoysticksMove' }] : steps
   }
 }
