@@ -198,6 +198,11 @@ describe.skipIf(lacksUnix())('the tool', () => {
     const outside = await caller.text(runCommand, { command: `touch ${home.at('made')}`, cwd: '/tmp' })
     expect(outside).toContain('outside the allowed workspace folder')
     expect(existsSync(home.at('made'))).toBe(false)
+    const kept = home.write('Invoices 2025/x')
+    expect(
+      await new ToolCaller({}).text(runCommand, { command: 'rm *', cwd: home.at('Invoices') }),
+    ).toContain('Did you mean one of these?')
+    expect(existsSync(kept)).toBe(true)
   })
 
   it('ends at once with its run', async () => {

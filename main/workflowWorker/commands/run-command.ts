@@ -10,7 +10,8 @@ import { Shell } from './shell.ts'
 /** The folder that the model means, or why there is none. */
 const workingFolder = async (files: UserFiles, cwd: string | undefined) => {
   if (!cwd?.trim()) return { path: files.paths.getDefaultCwd(files.scope) }
-  const found = await smartResolve(files, cwd, { kind: 'directory' })
+  // The person has agreed to this folder, and "rm *" in one that is called nearly so would be another command.
+  const found = await smartResolve(files, cwd, { kind: 'directory', isExact: true })
   return found.exists ? { path: found.path } : { refusal: notFoundMessage('run_command', cwd, found) }
 }
 
