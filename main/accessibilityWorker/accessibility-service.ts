@@ -146,19 +146,19 @@ export class AccessibilityService {
     names: readonly string[],
     highlightOnConflict: boolean,
     signal: AbortSignal,
-    ignoresNorvanta = false,
+    isForAssistant = false,
   ): Promise<ClickResult | 'stopped'> {
     if (names.length === 0) return this.#failClick('No names provided to search for elements.')
     const choice =
       names.length === 1 && this.highlightedElements.length > 0 ? readNumber(names[0] ?? '') : null
-    if (choice !== null) return this.tryClickHighlightedElement(choice, signal, ignoresNorvanta)
+    if (choice !== null) return this.tryClickHighlightedElement(choice, signal, isForAssistant)
 
     let result = nothingFound
     try {
       await this.#highlights.forceClear()
       const variations = getNameVariations(names)
-      const answer = await this.#findNamed(scope, [names, variations], signal, ignoresNorvanta)
-      const found = dataOf(answer)?.filter(({ appName }) => !(ignoresNorvanta && isNorvanta(appName)))
+      const answer = await this.#findNamed(scope, [names, variations], signal, isForAssistant)
+      const found = dataOf(answer)?.filter(({ appName }) => !(isForAssistant && isNorvanta(appName)))
       if (!found) return this.#failClick(`Error retrieving elements: ${errorsOf(answer)}`)
       if (!(await isStillWanted(signal))) return 'stopped'
       const elements = wholeNamesFirst(withoutRepeated(found), variations)
@@ -178,13 +178,13 @@ export class AccessibilityService {
   async tryClickHighlightedElement(
     index: number,
     signal: AbortSignal,
-    ignoresNorvanta = false,
+    isForAssistant = false,
   ): Promise<ClickResult | 'stopped'> {
     if (!(await isStillWanted(signal))) return 'stopped'
     try {
       if (index < 0) await this.#highlights.clearHighlightedElements()
       const element = this.highlightedElements[index - 1]
-      if (!element || (ignoresNorvanta && isNorvanta(element.appName))) return this.#respond(nothingFound)
+      if (!element || (isForAssistant && isNorvanta(element.appName))) return this.#respond(nothingFound)
       await this.#highlights.clearHighlightedElements()
       return await this.#click(element)
     } catch (error) {
@@ -236,7 +236,7 @@ export class AccessibilityService {
     scope: Scope,
     [names, variations]: readonly [names: readonly string[], variations: readonly string[]],
     signal: AbortSignal,
-    ignoresNorvanta: boolean,
+    isForAssistant: boolean,
   ): Promise<NativeResult<readonly AccessibilityElement[]> | undefined> {
     let answer = await this.#lookInSight(scope, variations)
     const isMissing = () => dataOf(answer)?.length === 0 && !signal.aborted
@@ -248,7 +248,7 @@ export class AccessibilityService {
     let end = systemClock.now() + SETTLING_MS
     let isToldMissing = false
     while (isMissing() && systemClock.now() < end) {
-      if (!ignoresNorvanta && this.#isNorvantaInFront) {
+      if (!isForAssistant && this.#isNorvantaInFront) {
         const types = variations.map(() => QueryType.Name)
         const all = await this.#native.getInteractiveElements?.(scope, types, variations)
         if (await this.#bringIntoSight(dataOf(all) ?? [])) return all
@@ -263,7 +263,7 @@ export class AccessibilityService {
       answer = await this.#lookInSight(scope, variations)
     }
     // By now, whatever has the whole name would be there.
-    if (isMissing()) {
+    if (isMissing() && !isForAssistant) {
       const all = withoutRepeated(dataOf(await this.#lookInSight(scope)) ?? [])
       const data = all.filter(({ name }) => isPartOfName(name, names))
       if (data.length === 1) return { resultType: ResultType.Ok, data }

@@ -84,14 +84,16 @@ let messages: AccessibilityWorkerMessage[]
 let loop: MessageLoop
 
 const said = () => messages.splice(0).map(({ data }) => data)
-const click = async (...names: string[]) => {
+/** Lets the time pass that this takes. */
+const until = async (work: Promise<unknown>) => {
   let isDone = false
-  const clicked = loop.receive({ type: 'click', params: { names, highlightOnConflict: true } })
-  void clicked.finally(() => {
+  void work.finally(() => {
     isDone = true
   })
   while (!isDone) await vi.advanceTimersByTimeAsync(100)
 }
+const click = (...names: string[]) =>
+  until(loop.receive({ type: 'click', params: { names, highlightOnConflict: true } }))
 const ask = (method: string, args = {}) =>
   loop.receive({ type: 'request', params: { callbackId: 'id', method, args } })
 const stop = () => loop.receive({ type: 'cancel', params: { errorCode: 'TryClick' } })
@@ -147,6 +149,14 @@ describe('a click by name', () => {
     module.screen.push('My first controls')
     await click('My first controls')
     expect(module.clicked).toEqual(['My first controls (Custom)', 'My first controls'])
+  })
+
+  it('takes a part of a name from people, and only the whole one from the assistant', async () => {
+    module.screen = ['Delete conversation']
+    await click('conversation')
+    expect(module.clicked.splice(0)).toEqual(['Delete conversation'])
+    await until(ask('tryClickElements', { names: ['conversation'], isForAssistant: true }))
+    expect(module.clicked).toEqual([])
   })
 
   it('finds a button that its new window shows a moment later', async () => {

@@ -27,8 +27,11 @@ interface Scoped {
 }
 
 interface Choosy {
-  /** Our own windows count as if they weren't there. */
-  readonly ignoresNorvanta?: boolean
+  /**
+   * Our own windows count as if they weren't there, and a name has to be whole: by that the person was asked, or not.
+   * "Delete conversation" is no "conversation".
+   */
+  readonly isForAssistant?: boolean
 }
 
 /** What can be asked of the worker: method, arguments and result. A press is "stopped" when a stop came before it. */

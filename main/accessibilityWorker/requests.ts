@@ -37,10 +37,10 @@ export const createRequestHandlers = (
     dataOf(await native.getTextElements?.(scope))?.map(({ text }) => stripEncodedContent(text)) ?? null,
   selectDocumentText: async ({ scrollIntoView = false }, scope) =>
     dataOf(await native.selectDocumentText?.(scope, scrollIntoView)),
-  tryClickElements: ({ names = [], highlightOnConflict = false, ignoresNorvanta }, scope, signal) =>
-    service.tryClickElements(scope, names, highlightOnConflict, signal, ignoresNorvanta),
-  tryClickHighlightedElement: ({ index, ignoresNorvanta }, _scope, signal) =>
-    service.tryClickHighlightedElement(index, signal, ignoresNorvanta),
+  tryClickElements: ({ names = [], highlightOnConflict = false, isForAssistant }, scope, signal) =>
+    service.tryClickElements(scope, names, highlightOnConflict, signal, isForAssistant),
+  tryClickHighlightedElement: ({ index, isForAssistant }, _scope, signal) =>
+    service.tryClickHighlightedElement(index, signal, isForAssistant),
   clearMarks: () => service.clearMarks(),
   getHighlightedElements: async () => service.highlightedElements,
   getInteractiveElementNames: async (_, scope) =>

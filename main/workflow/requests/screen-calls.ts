@@ -122,14 +122,14 @@ export const screenCalls = ({
       // People who say "3rd" mean the third mark, so a single name is looked at for its number first. To the assistant
       // "3 new messages" is a name like any other.
       const names = /^\s*\d+\s*$/.test(name) ? [name] : [name, name]
-      const args = { names, highlightOnConflict: true, ignoresNorvanta: true }
+      const args = { names, highlightOnConflict: true, isForAssistant: true }
       const options = { args, timeoutMs: PRESS_LIMIT_MS }
       const pressed = await untilStopped(() => requestAccessibilityMethod('tryClickElements', options))
       return { ...pressed, choices: pressed.count > 1 ? await listMarked() : [] }
     },
     'press-marked': async (index, agreedApp) => {
       await reach(agreedApp)
-      const options = { args: { index, ignoresNorvanta: true }, timeoutMs: PRESS_LIMIT_MS }
+      const options = { args: { index, isForAssistant: true }, timeoutMs: PRESS_LIMIT_MS }
       const pressed = await untilStopped(() =>
         requestAccessibilityMethod('tryClickHighlightedElement', options),
       )
