@@ -27,6 +27,8 @@ let isInPanel: boolean
 let sessions: AiHistorySession[]
 /** What has the focus; null takes no text. */
 let focus: AccessibilityElement | null
+/** What is selected there; null where nobody tells. */
+let selected: string | null
 let typePiece: (piece: string) => Promise<boolean>
 let isServerUp: boolean
 let isServerHung: boolean
@@ -43,6 +45,7 @@ beforeEach(() => {
   isInPanel = false
   sessions = []
   focus = field
+  selected = null
   isServerUp = false
   isServerHung = false
   typePiece = async (piece) => {
@@ -128,10 +131,12 @@ beforeEach(() => {
     locale: () => 'en',
   })
   undo = [
-    subscribe('accessibilityMethodRequest', ({ callbackId, args }) => {
-      trackId = (args as { trackId?: string }).trackId
+    subscribe('accessibilityMethodRequest', ({ method, callbackId, args }) => {
+      const isPlace = method === 'canType'
+      if (isPlace) trackId = (args as { trackId?: string }).trackId
+      const result = isPlace ? focus : selected
       queueMicrotask(() =>
-        publish('accessibilityMethodResponse', { callbackId, success: true, result: focus } as never),
+        publish('accessibilityMethodResponse', { callbackId, success: true, result } as never),
       )
     }),
   ]
@@ -230,6 +235,23 @@ test('nothing is typed into the request itself when no other program is open', a
   complete('Dear Ada')
   await until(ends).toHaveLength(1)
   expect([typed, told]).toEqual(['', expect.arrayContaining([['panel', 'typing-stopped']])])
+})
+
+test.each([
+  ['Notes', 'Notes', 'Hello'],
+  ['Notes', 'Something else', ''],
+  ['', 'Something else', ''],
+  ['Notes', '', 'Hello'],
+  [null, 'Something else', 'Hello'],
+])('nothing is typed over what is selected meanwhile: first %j, then %j', async (then, now, text) => {
+  selected = then
+  ask('a greeting')
+  const { write, complete } = await writes()
+  selected = now
+  write('Hello')
+  complete('Hello')
+  await until(() => toldOf('result').length).toBe(2)
+  expect([typed, toldOf('typing-stopped').length]).toEqual([text, text ? 0 : 1])
 })
 
 test('a summary is typed once it is whole', async () => {

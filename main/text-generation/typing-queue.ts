@@ -9,6 +9,7 @@ import { publish, subscribe } from '#shared/events/main'
 import { createUUID, firstCharacters } from '#shared/lib'
 
 const MAX_TYPE_CHUNK_CHARS = 200
+const SELECTION_LIMIT_MS = 500
 
 export type TextOutput = Pick<OutputDeviceService, 'typeStream'>
 
@@ -32,6 +33,10 @@ const endOf = async (pieces: AsyncIterable<string>): Promise<boolean> => {
   return true
 }
 
+/** Null when the program doesn't tell. */
+const readSelection = () =>
+  requestAccessibilityMethod('getDocumentSelectedText', { timeoutMs: SELECTION_LIMIT_MS })
+
 /** Somebody who has gone to one of our own windows meanwhile gets nothing typed there. */
 const isSamePlace = (place: AccessibilityElement, now: AccessibilityElement): boolean =>
   now.appName === place.appName && !hasTargetChanged(place, now)
@@ -46,6 +51,8 @@ export class TypingQueue {
   readonly #end = new AbortController()
   #stopListening = () => {}
   #place: AccessibilityElement | null = null
+  /** What was selected when the text was asked for. */
+  #selected: Promise<string | null> = Promise.resolve(null)
   #pending = ''
   #isWhole = false
   #typing: Promise<void> | null = null
@@ -68,6 +75,7 @@ export class TypingQueue {
       args: { trackId: this.#trackId },
       timeoutMs: CAN_TYPE_TIMEOUT_MS,
     })
+    this.#selected = readSelection()
     // Whoever works in no other program has only their own request there, which the answer would be added to.
     const isRequest = isNorvanta(this.#place?.appName) && this.#parts.isInPanel()
     if (!this.#place || isRequest) this.stopTyping()
@@ -106,12 +114,19 @@ export class TypingQueue {
     const isSilent = process.env.E2E_NO_TYPE === '1'
     const isTyped = await this.#parts.outputs
       .typeStream(async (element, typeHere, over) => {
-        if (!this.#place || !isSamePlace(this.#place, element)) return false
+        if (!this.#place || !isSamePlace(this.#place, element) || (await this.#isOtherSelected()))
+          return false
         const pieces = this.#pieces(over)
         return isSilent ? endOf(pieces) : typeHere(pieces, false)
       }, this.#end.signal)
       .catch(() => false)
     if (!isTyped) this.stopTyping()
+  }
+
+  /** Typing would delete what somebody has selected while the model was thinking. */
+  async #isOtherSelected(): Promise<boolean> {
+    const [then, now] = await Promise.all([this.#selected, readSelection()])
+    return then !== null && Boolean(now) && now !== then
   }
 
   /** Whoever types them must not take an end of the typing for the end of the text, and therefore gets an error. */
