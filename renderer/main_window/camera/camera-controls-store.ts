@@ -71,6 +71,7 @@ interface Run {
   readonly watch: FaceWatch
   readonly delivery: CommandDelivery
   lastStepAt: number
+  lastPictureAt: number
   lastFaceAt: number
   stepsPerSecond: number
   tensorCount: number
@@ -82,6 +83,8 @@ interface Run {
 
 /** A face is often missed in a picture or two. */
 const FACE_LOST_MS = 1000
+/** A camera that has sent no picture for so long has to be opened anew, as after the sleep of a computer. */
+const STANDSTILL_MS = 5000
 const LONGEST_PAUSE_MS = 5000
 
 const isRefusal = (error: unknown, ...names: string[]): boolean =>
@@ -113,7 +116,12 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
 
   const look = async (run: Run) => {
     if (!detector || !video || get().isPaused) return
-    if (!run.camera?.hasNewPicture()) return miss(run)
+    if (!run.camera?.hasNewPicture()) {
+      miss(run)
+      if (detector.now() - run.lastPictureAt > STANDSTILL_MS) await reopen(run)
+      return
+    }
+    run.lastPictureAt = detector.now()
     const { faces, tensorCount } = await detector.detect(video)
     run.tensorCount = tensorCount
     run.failures = 0
@@ -177,6 +185,7 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
       const face = get().isDrawing && get().isFaceDetected ? run.watch.lastRaw : undefined
       return face ? { face, stepsPerSecond: run.stepsPerSecond } : null
     })
+    run.lastPictureAt = detector.now()
     set({ isReady: true, failure: null })
     void runDetectionFrame(run)
   }
@@ -193,6 +202,7 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
       watch,
       delivery: new CommandDelivery(),
       lastStepAt: 0,
+      lastPictureAt: 0,
       lastFaceAt: 0,
       stepsPerSecond: 0,
       tensorCount: 0,

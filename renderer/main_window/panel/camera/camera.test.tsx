@@ -318,6 +318,20 @@ test('a camera that is lost while the head is tilted knows the resting head when
   await expect.poll(() => tried.slice(3)).toEqual(['head_center'])
 })
 
+test('a camera that stands still is opened anew, as after the sleep of a computer', async () => {
+  await start()
+  isFrozen = true
+  await new Promise(requestAnimationFrame)
+  await new Promise(requestAnimationFrame)
+  expect(opened).toHaveLength(1)
+  const { now } = performance
+  vi.spyOn(performance, 'now').mockImplementation(() => now.call(performance) + 5000)
+  await expect.poll(() => opened.length).toBe(2)
+  expect(tracks.map(({ isOpen }) => isOpen)).toEqual([false, true])
+  isFrozen = false
+  await expect.poll(() => camera().isFaceDetected).toBe(true)
+})
+
 test('a camera that another program has taken is taken up again once that gives it back', async () => {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   vi.spyOn(console, 'error').mockReturnValue()
