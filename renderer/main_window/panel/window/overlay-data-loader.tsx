@@ -5,7 +5,7 @@ import {
   useProfilesStore,
   usePublicProfilesStore,
 } from '#renderer/controls'
-import { readListCopy, useAuthStore, useCurrentUserStore } from '#renderer/session'
+import { readListCopy, useAuthStore, useCurrentUserStore, useOrganizationStore } from '#renderer/session'
 import type { UserDevice } from '#shared/devices'
 import { subscribe } from '#shared/events'
 import { defaultLocalePreferences, i18n } from '#shared/localization'
@@ -15,6 +15,7 @@ import {
   DEVICE_PROFILES,
   DEVICES,
   DISPLAY_LOCALE,
+  ORGANIZATION_MEMBERSHIPS,
   StorageIdUser,
   VOICE_MODEL_URL,
 } from '#shared/session'
@@ -24,6 +25,8 @@ const readPublicProfiles = () =>
   usePublicProfilesStore.getState().initializeFromStorage(locales().defaultVoiceLocale)
 const readControls = () => useGlobalCustomControlsStore.getState().initializeFromStorage(locales())
 const readProfiles = () => useProfilesStore.getState().initializeFromStorage()
+/** What these allow holds in this window, too. */
+const readOrganizations = () => useOrganizationStore.getState().initializeFromStorage()
 const readUser = () => useCurrentUserStore.getState().initializeFromStorage(false)
 
 /** How this window takes over what the main window has just stored. */
@@ -34,11 +37,13 @@ const readers: Readonly<Record<string, (copy: string) => unknown>> = {
   [CUSTOM_CONTROLS_STORAGE]: readControls,
   [StorageIdUser]: readUser,
   [VOICE_MODEL_URL]: readUser,
+  [ORGANIZATION_MEMBERSHIPS]: readOrganizations,
   [DISPLAY_LOCALE]: (language) => i18n.changeLanguage(language),
 }
 
 const load = async () => {
   readProfiles()
+  readOrganizations()
   await useDeviceStore.getState().initializeFromStorage()
   useAuthStore.getState().setIsLoadingDataComplete(true)
   await readUser()

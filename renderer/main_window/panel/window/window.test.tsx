@@ -10,11 +10,10 @@ import { useOrganizationStore } from '#renderer/session'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { FakeBridge, sampleDevice, sampleProfile } from '#renderer/testing'
 import { usePhiStore } from '#renderer/text-generation'
-import type { OrganizationMembership } from '#shared/cloud'
 import { defaultGenAISettings, type UserDevice } from '#shared/devices'
 import type { PanelLaunch } from '#shared/ipc'
 import { i18n } from '#shared/localization'
-import { AI_INTRO_CHOICE, DEVICES, VIRTUAL_DEVICE_ID } from '#shared/session'
+import { AI_INTRO_CHOICE, DEVICES, ORGANIZATION_MEMBERSHIPS, VIRTUAL_DEVICE_ID } from '#shared/session'
 import { showNotice } from '../composer/index.ts'
 import { panelRoutes } from '../routes.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
@@ -196,12 +195,20 @@ test('a launch is taken up with its text, and the tray folds the panel again', a
 
 test('nobody records what their organization wouldn’t let them keep', async () => {
   store(sampleDevice('computer'))
-  answer({ 'panel-take-launch': () => ({ mode: 'automate', record: true }) })
-  const membership = { organization: { allowMemberManagedSkills: false } } as OrganizationMembership
-  useOrganizationStore.setState({ memberships: [membership] })
+  let launch: PanelLaunch | null = null
+  answer({ 'panel-take-launch': () => launch })
   open()
+  fireEvent.click(await button('Expand'))
+  // The main window hears of it, also while the panel is open.
+  const newValue = JSON.stringify([{ id: 'a', organization: { allowMemberManagedSkills: false } }])
+  localStorage.setItem(ORGANIZATION_MEMBERSHIPS, newValue)
+  const stored = { key: ORGANIZATION_MEMBERSHIPS, newValue }
+  act(() => void window.dispatchEvent(Object.assign(new Event('storage'), stored)))
+  launch = { mode: 'automate', record: true }
+  act(() => main.emit('panel-launched'))
   await screen.findByText(/^Unable to add personal Skill/)
   expect(useDesktopPanelStore.getState().isRecordMode).toBe(false)
+  useOrganizationStore.getState().clearOrganizations()
 })
 
 test.each([
