@@ -1,21 +1,37 @@
 import { matchRecords } from '#shared/command-engine'
-import type { MacroEvent, UserDeviceProfile } from '#shared/devices'
+import type { Macro, MacroEvent, UserDeviceProfile } from '#shared/devices'
 
 const isMouseButton = (key: string): boolean => key.startsWith('mouse_')
 
-const isStepForPointer = ({ eventType, keys }: MacroEvent): boolean => {
-  if (eventType === 'KeyPress' || eventType === 'KeyToggle') return keys?.some(isMouseButton) ?? false
-  return eventType === 'MouseMove' || eventType === 'KeyRelease' || eventType === 'Pause'
+const pressesButton = ({ eventType, keys }: MacroEvent): boolean =>
+  (eventType === 'KeyPress' || eventType === 'KeyToggle') && (keys?.some(isMouseButton) ?? false)
+
+const isStepForPointer = (step: MacroEvent): boolean =>
+  pressesButton(step) || ['MouseMove', 'KeyRelease', 'Pause'].includes(step.eventType)
+
+const isKeyForPointer = (text: string, { configuration }: UserDeviceProfile): boolean =>
+  matchRecords(text, configuration.commandKeyMappings).exact.some(({ key }) => isMouseButton(key))
+
+const macrosOf = (text: string, { configuration }: UserDeviceProfile): readonly Macro[] =>
+  matchRecords(text, configuration.macros).exact
+
+/** Whether a command of the profile presses a button of the mouse, among other things. */
+export const isClick = (command: string, profile: UserDeviceProfile): boolean => {
+  const text = command.toLowerCase()
+  const macros = macrosOf(text, profile)
+  return macros.length > 0
+    ? macros.some(({ events }) => events.some(pressesButton))
+    : isKeyForPointer(text, profile)
 }
 
 /**
  * Whether a command of the profile only clicks, drags or moves the pointer. That happens wherever the pointer is, and
  * needs no program that has the keyboard: taking that from our own window would close the list that somebody clicks at.
  */
-export const isForPointer = (command: string, { configuration }: UserDeviceProfile): boolean => {
+export const isForPointer = (command: string, profile: UserDeviceProfile): boolean => {
   const text = command.toLowerCase()
-  const macros = matchRecords(text, configuration.macros).exact
-  if (macros.length > 0)
-    return macros.every(({ events }) => events.length > 0 && events.every(isStepForPointer))
-  return matchRecords(text, configuration.commandKeyMappings).exact.some(({ key }) => isMouseButton(key))
+  const macros = macrosOf(text, profile)
+  return macros.length > 0
+    ? macros.every(({ events }) => events.length > 0 && events.every(isStepForPointer))
+    : isKeyForPointer(text, profile)
 }

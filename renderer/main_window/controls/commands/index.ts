@@ -2,7 +2,7 @@
 export { actInProgram, returnKeyboardToSpeak } from './act-in-program.ts'
 export { joinAutoMode } from './auto-mode.ts'
 export { onUnknownText } from './follow-speech.ts'
-export { isForPointer } from './for-pointer.ts'
+export { isClick, isForPointer } from './for-pointer.ts'
 export { enterLetGo, followEnter, giveKeyboard } from './held-enter.ts'
 export { pressMisheard } from './misheard.ts'
 export { routeDictation } from './route-command.ts'

@@ -69,9 +69,13 @@ test('a control that is pressed runs in the program, or on the device that the p
 })
 
 test('a control that clicks is not pressed by its own click, on which the pointer rests', async () => {
-  const tryCommand = vi.fn(() => true)
+  const tryCommand = vi.fn((_command: string) => true)
   const events = [{ eventType: 'KeyPress' as const, keys: ['mouse_left'] }]
-  const macros = [{ commands: ['click'], events }]
+  const scroll = { eventType: 'MouseMove' as const, mouseMoveScroll: 3 }
+  const macros = [
+    { commands: ['click'], events },
+    { commands: ['scroll down'], events: [scroll] },
+  ]
   useCurrentDeviceStore.setState({
     id: 'computer',
     device: sampleDevice('computer'),
@@ -79,9 +83,8 @@ test('a control that clicks is not pressed by its own click, on which the pointe
     tryCommandHandlers: [tryCommand],
   })
   vi.spyOn(document.documentElement, 'matches').mockReturnValue(true)
-  await executePanelCommand('click')
-  await executePanelCommand('click')
-  expect(tryCommand).toHaveBeenCalledTimes(1)
+  for (const command of ['click', 'click', 'scroll down', 'scroll down']) await executePanelCommand(command)
+  expect(tryCommand.mock.calls.map(([command]) => command)).toEqual(['click', 'scroll down', 'scroll down'])
   vi.restoreAllMocks()
 })
 

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useCurrentDeviceStore } from '#renderer/controls'
-import { actInProgram, isForPointer } from '#renderer/controls/commands'
+import { actInProgram, isClick } from '#renderer/controls/commands'
 import { sendFromRenderer } from '#renderer/messaging'
 import { publish, subscribe } from '#shared/events'
 import { useDesktopPanelStore } from '../store/index.ts'
@@ -22,16 +22,16 @@ export const useRemoteDeviceCommands = (): void => useEffect(followRemoteCommand
 
 /** So long after a control has clicked, that click may still arrive. */
 const OWN_CLICK_MS = 2000
-let clickedAt = Number.NEGATIVE_INFINITY
+let lastClick = { command: '', at: Number.NEGATIVE_INFINITY }
 
 /** Whether a control that clicks was pressed by its own click: the pointer still rests on it, and it would go on for ever. */
 const isOwnClick = (command: string): boolean => {
   const { currentProfile } = useCurrentDeviceStore.getState()
   const isHere = document.documentElement.matches(':hover')
-  if (!currentProfile || !isHere || !isForPointer(command, currentProfile)) return false
-  const now = performance.now()
-  if (now - clickedAt < OWN_CLICK_MS) return true
-  clickedAt = now
+  if (!currentProfile || !isHere || !isClick(command, currentProfile)) return false
+  const at = performance.now()
+  if (lastClick.command === command && at - lastClick.at < OWN_CLICK_MS) return true
+  lastClick = { command, at }
   return false
 }
 
