@@ -287,6 +287,13 @@ describe('speech', () => {
     expect(await done(), 'They are for others, or misheard').toEqual([])
     say('two')
     expect(await done()).toEqual([pick])
+    for (const text of ['tap 2', 'tap two']) {
+      say(text)
+      // Without the numbers it would press whatever has that name.
+      await vi.waitFor(() => expect(main.sent).not.toEqual([]))
+      expect(main.sent.map(({ channel }) => channel)).not.toContain('accessibility-clear-marks')
+      expect(await done()).toEqual([pick.with(2, text)])
+    }
     for (const command of [say, hear]) {
       useVoiceMouseStore.getState().setIsVoiceMouseMode(true, 2)
       command('jump')

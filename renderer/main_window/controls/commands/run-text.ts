@@ -14,9 +14,18 @@ const plain = (text: string): string =>
     .toLowerCase()
     .replace(/[.!?。！？]+$/u, '')
 
+/** "Click 2" means the thing that bears the number, which would be gone by the time that its name is looked for. */
+const numberToClick = (text: string): number | null => {
+  const [event] = useGlobalCustomControlsStore.getState().getFinalControlMacro(text)?.events ?? []
+  if (event?.deviceTypeCustomActionId !== LocalDeviceControlIds.NorvantaClickByName) return null
+  const choice = numberedChoice(event.additionalInputContent ?? '')
+  // "Click cancel" means a button.
+  return choice !== null && choice > 0 ? choice : null
+}
+
 /** While things on the screen are numbered, a number picks one. */
 const pickNumberedThing = (text: string): boolean => {
-  const choice = numberedChoice(text)
+  const choice = numberedChoice(text) ?? numberToClick(text)
   if (choice === null) return false
   virtualController().sendCustomCommandEvent(
     LocalDeviceControlIds.NorvantaClickByName,
