@@ -154,7 +154,7 @@ interface NorvantaActionButtonProps {
   id: string
   label: string
   commands: readonly { commandType: string; command: string }[]
-  onClick?(id: string): void
+  onClick?(id: string, isByPointer: boolean): void
   /** Without it there is no star. */
   onFavoriteClick?(id: string): void
   /** When absent, an action with a hotkey counts as a favourite. */
@@ -194,7 +194,7 @@ export const NorvantaActionButton = ({
         $hasIcon={iconName !== ''}
         aria-labelledby={labelId}
         aria-describedby={phrase && hasName ? `${labelId}-phrase` : undefined}
-        onClick={() => onClick?.(id)}
+        onClick={({ detail }) => onClick?.(id, detail > 0)}
       >
         {iconName && (
           <FirstLine>

@@ -115,7 +115,7 @@ export const PanelAppControlsList = () => {
                     isGlobal={item.kind === 'global'}
                     isFavorite={item.kind === 'macro' && item.isFavorite}
                     onFavoriteClick={item.kind === 'macro' && item.id ? toggleMacroFavorite : undefined}
-                    onClick={() => void pressItem(item)}
+                    onClick={(_id, isByPointer) => void pressItem(item, isByPointer)}
                   />
                 ))}
               </Grid>

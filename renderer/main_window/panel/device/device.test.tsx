@@ -83,8 +83,13 @@ test('a control that clicks is not pressed by its own click, on which the pointe
     tryCommandHandlers: [tryCommand],
   })
   vi.spyOn(document.documentElement, 'matches').mockReturnValue(true)
-  for (const command of ['click', 'click', 'scroll down', 'scroll down']) await executePanelCommand(command)
+  for (const command of ['click', 'click', 'scroll down', 'scroll down'])
+    await executePanelCommand(command, true)
   expect(tryCommand.mock.calls.map(([command]) => command)).toEqual(['click', 'scroll down', 'scroll down'])
+  await executePanelCommand('click', false)
+  expect(tryCommand, 'A key or a switch pressed it: what is held down must be let go').toHaveBeenCalledTimes(
+    4,
+  )
   vi.restoreAllMocks()
 })
 

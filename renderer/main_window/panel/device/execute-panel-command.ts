@@ -25,21 +25,24 @@ const OWN_CLICK_MS = 2000
 let lastClick = { command: '', at: Number.NEGATIVE_INFINITY }
 
 /** Whether a control that clicks was pressed by its own click: the pointer still rests on it, and it would go on for ever. */
-const isOwnClick = (command: string): boolean => {
+const isOwnClick = (command: string, isByPointer: boolean): boolean => {
   const { currentProfile } = useCurrentDeviceStore.getState()
   const isHere = document.documentElement.matches(':hover')
   if (!currentProfile || !isHere || !isClick(command, currentProfile)) return false
   const at = performance.now()
-  if (lastClick.command === command && at - lastClick.at < OWN_CLICK_MS) return true
+  if (isByPointer && lastClick.command === command && at - lastClick.at < OWN_CLICK_MS) return true
   lastClick = { command, at }
   return false
 }
 
 /** Runs a command of the current profile that was pressed in the panel. False when no program could take it. */
-export const executePanelCommand = async (command: string | undefined): Promise<boolean> => {
+export const executePanelCommand = async (
+  command: string | undefined,
+  isByPointer = false,
+): Promise<boolean> => {
   const { id: deviceId, deviceTypeId, tryDeviceCommand } = useCurrentDeviceStore.getState()
   if (!command || !deviceId) return false
-  if (sendToRemoteDevice(command) || isOwnClick(command)) return true
+  if (sendToRemoteDevice(command) || isOwnClick(command, isByPointer)) return true
   sendFromRenderer('usage-feature-used', { featureName: 'hotkey_control_press', deviceTypeId })
   useDesktopPanelStore.getState().setIsHotkeysOpen(true)
   return actInProgram(async () => {
