@@ -54,15 +54,16 @@ const Buttons = styled.div`
 `
 
 interface CustomContextProps {
+  requestId: string
   text: string
   onAdd(text: string): void
   onCancel(): void
 }
 
 /** A text of the person's own. */
-const CustomContext = ({ text: first, onAdd, onCancel }: CustomContextProps) => {
+const CustomContext = ({ requestId, text: first, onAdd, onCancel }: CustomContextProps) => {
   const { t } = useTranslation()
-  const [text, setText] = useState(() => begunContextText(first))
+  const [text, setText] = useState(() => begunContextText(requestId, first))
   const title = t('common:microphone.context.otherTitle')
   const add = () => {
     if (!text.trim()) return
@@ -87,7 +88,7 @@ const CustomContext = ({ text: first, onAdd, onCancel }: CustomContextProps) => 
         value={text}
         onChange={({ target }) => {
           setText(target.value)
-          keepContextText({ first, text: target.value })
+          keepContextText({ requestId, first, text: target.value })
         }}
         onKeyDown={onEnter(add)}
       />
@@ -104,6 +105,8 @@ const CustomContext = ({ text: first, onAdd, onCancel }: CustomContextProps) => 
 }
 
 interface ComposerContextSelectorProps {
+  /** The id of the chat or project for which it is chosen. */
+  requestId?: string
   value: PanelContextValue | null
   onChange(value: PanelContextValue): void
   /** A context is missing. */
@@ -125,6 +128,7 @@ const RECORD = 'record'
 
 /** Chooses the text that a request is about. */
 export const ComposerContextSelector = ({
+  requestId = '',
   value,
   onChange,
   error = false,
@@ -214,6 +218,7 @@ export const ComposerContextSelector = ({
         containerPadding={12}
       >
         <CustomContext
+          requestId={requestId}
           text={value?.customText ?? ''}
           onCancel={close}
           onAdd={(customText) => {

@@ -18,6 +18,7 @@ const nothing: UnsentRequest = { text: '', context: null, attachments: [], chose
 const useUnsentRequests = create<Readonly<Record<string, UnsentRequest>>>()(() => ({}))
 
 interface BegunText {
+  readonly requestId: string
   /** What stood in its field at first: where something else does, somebody is writing another one. */
   readonly first: string
   readonly text: string
@@ -29,9 +30,9 @@ const useBegunText = create<{ readonly begun: BegunText | null }>()(() => ({ beg
 /** Kept beyond its field, which an Escape, a press beside it or a folded panel closes as well. */
 export const keepContextText = (begun: BegunText | null): void => useBegunText.setState({ begun })
 
-export const begunContextText = (first: string): string => {
+export const begunContextText = (requestId: string, first: string): string => {
   const { begun } = useBegunText.getState()
-  return begun?.first === first ? begun.text : first
+  return begun?.requestId === requestId && begun.first === first ? begun.text : first
 }
 
 /** The next person finds none of them. */

@@ -58,7 +58,14 @@ export const AiHistoryChatComposer = ({ sessionId, isBusy }: AiHistoryChatCompos
         id="ai-history-chat-composer"
         variant="neutral"
         footerLeading={
-          !isBusy && <ComposerContextSelector value={context} onChange={setContext} onAddPaths={add} />
+          !isBusy && (
+            <ComposerContextSelector
+              requestId={sessionId}
+              value={context}
+              onChange={setContext}
+              onAddPaths={add}
+            />
+          )
         }
         footer={
           isBusy ? (

@@ -131,6 +131,19 @@ test('a text that was begun is still there for whoever comes back to the page', 
   await screen.findByDisplayValue('And by')
 })
 
+test('a text for the context of one conversation is offered to no other', async () => {
+  const contextOf = async (id: string) => {
+    cleanup()
+    open(id)
+    fireEvent.click(await screen.findByRole('button', { name: 'Add context' }))
+    fireEvent.click(await screen.findByRole('menuitemradio', { name: 'Other…' }))
+    return screen.findByRole<HTMLTextAreaElement>('textbox', { name: 'Add custom context' })
+  }
+  fireEvent.change(await contextOf('chat'), { target: { value: 'Figures of May' } })
+  expect((await contextOf('other')).value).toBe('')
+  expect((await contextOf('chat')).value).toBe('Figures of May')
+})
+
 test('a follow-up that never began is told as failed, also when the same was asked before', async () => {
   const field = screen.getByRole('textbox', { name: 'Continue' })
   fireEvent.change(field, { target: { value: 'Sort the invoices' } })
