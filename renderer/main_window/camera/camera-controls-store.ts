@@ -70,7 +70,6 @@ interface Run {
   readonly profile: UserDeviceProfile | null
   readonly watch: FaceWatch
   readonly delivery: CommandDelivery
-  lastStepAt: number
   lastPictureAt: number
   lastFaceAt: number
   stepsPerSecond: number
@@ -121,7 +120,9 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
       if (detector.now() - run.lastPictureAt > STANDSTILL_MS) await reopen(run)
       return
     }
-    run.lastPictureAt = detector.now()
+    const now = detector.now()
+    run.stepsPerSecond = 1000 / (now - run.lastPictureAt)
+    run.lastPictureAt = now
     const { faces, tensorCount } = await detector.detect(video)
     run.tensorCount = tensorCount
     run.failures = 0
@@ -150,9 +151,6 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
       await new Promise((resolve) => setTimeout(resolve, Math.min(2 ** run.failures, LONGEST_PAUSE_MS)))
     }
     if (run !== current) return
-    const now = detector.now()
-    run.stepsPerSecond = 1000 / (now - run.lastStepAt)
-    run.lastStepAt = now
     requestAnimationFrame(() => void runDetectionFrame(run))
   }
 
@@ -201,7 +199,6 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
       profile,
       watch,
       delivery: new CommandDelivery(),
-      lastStepAt: 0,
       lastPictureAt: 0,
       lastFaceAt: 0,
       stepsPerSecond: 0,
