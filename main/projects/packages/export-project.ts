@@ -1,4 +1,4 @@
-import { basename, extname } from 'node:path'
+import { basename } from 'node:path'
 import type { McpServer, SkillSummary } from '#shared/extensions'
 import { portableFileName } from '#shared/files'
 import { ToldError } from '#shared/lib'
@@ -6,7 +6,7 @@ import { PROJECT_PACKAGE_FILE, PROJECT_REFERENCES_DIR } from '#shared/limits'
 import { i18n } from '#shared/localization'
 import type { Project, ProjectContextFile, ProjectExportChoice, ProjectExportSummary } from '#shared/projects'
 import { collectFiles } from './collect-files.ts'
-import { isThere, LARGEST_PACKAGE, SKILLS_DIR } from './layout.ts'
+import { isThere, LARGEST_PACKAGE, numberedName, SKILLS_DIR } from './layout.ts'
 import { projectToManifest, renderProjectMd } from './manifest.ts'
 import { writePackage } from './write-package.ts'
 
@@ -21,10 +21,8 @@ const withFreeNames = (files: readonly ProjectContextFile[]): readonly ProjectCo
   const taken = new Set<string>()
   return files.map((file) => {
     const wanted = portableFileName(basename(file.name || file.path))
-    const extension = extname(wanted)
-    const stem = wanted.slice(0, wanted.length - extension.length)
     let name = wanted
-    for (let count = 2; taken.has(name.toLowerCase()); count++) name = `${stem} (${count})${extension}`
+    for (let count = 2; taken.has(name.toLowerCase()); count++) name = numberedName(wanted, count)
     taken.add(name.toLowerCase())
     return { ...file, name }
   })

@@ -1,4 +1,5 @@
 import { stat } from 'node:fs/promises'
+import { parse } from 'node:path'
 import { withTimeout } from '#shared/lib'
 
 /** The folder of a package in which its skills lie. */
@@ -13,3 +14,9 @@ export const isThere = (path: string): Promise<boolean> =>
     () => true,
     () => false,
   )
+
+/** Another name for a file whose own is taken: "notes (2).md". */
+export const numberedName = (wanted: string, count: number): string => {
+  const { dir, name, ext } = parse(wanted)
+  return `${dir && `${dir}/`}${name} (${count})${ext}`
+}

@@ -226,7 +226,7 @@ describe('a package of somebody else', () => {
     const preview = await io.preview(
       packageOf({
         'thesis/PROJECT.md': manifest(
-          'displayName: Thesis\nreferences: [{ name: ../PROJECT.md, kind: file, included: true }, { name: ., included: true }, { name: a.txt, included: true }]\nskills: [{ name: ../evil, bundled: true }, { name: good, bundled: true }]\nstarterPrompts: [1, Hello]',
+          'displayName: Thesis\nreferences: [{ name: ../PROJECT.md, kind: file, included: true }, { name: ., included: true }, { name: a.txt, included: true }, { name: ./a.txt, included: true }]\nskills: [{ name: ../evil, bundled: true }, { name: good, bundled: true }]\nstarterPrompts: [1, Hello]',
         ),
         'thesis/references/a.txt': strToU8('theirs'),
         'thesis/evil/SKILL.md': skill,
@@ -244,8 +244,10 @@ describe('a package of somebody else', () => {
     })
     const mine = write('mine/references/a.txt', 'mine')
     const created = await io.confirm(preview.token, join(folder, 'mine'))
-    expect(created?.contextFiles.map(({ path }) => path)).toEqual([mine])
-    expect(readFileSync(mine, 'utf8')).toBe('mine')
+    const [reference, ...others] = created?.contextFiles ?? []
+    // The project means what it brought, whatever else has that name.
+    expect([reference?.name, readFileSync(reference?.path ?? '', 'utf8')]).toEqual(['a.txt', 'theirs'])
+    expect([others, readFileSync(mine, 'utf8')]).toEqual([[], 'mine'])
     expect((await skills.list()).map(({ name }) => name)).toEqual(['good'])
   })
 

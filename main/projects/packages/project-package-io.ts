@@ -1,5 +1,6 @@
 import { cp, mkdir, readdir, rm, stat } from 'node:fs/promises'
 import { join } from 'node:path'
+import { uniqBy } from 'es-toolkit'
 import { OversizedArchiveError, UnsafeEntryError, unzip } from '#main/downloadWorker'
 import { readMarkdownFile } from '#main/extensions/front-matter'
 import { createLogger, localComputer, makeTemporaryFolder } from '#main/node'
@@ -18,7 +19,7 @@ import {
 } from '#shared/projects'
 import type { ProjectsService } from '../projects/index.ts'
 import { exportProject, summarizeExport } from './export-project.ts'
-import { isThere, LARGEST_PACKAGE, SKILLS_DIR } from './layout.ts'
+import { isThere, LARGEST_PACKAGE, numberedName, SKILLS_DIR } from './layout.ts'
 import {
   manifestToProjectInput,
   type ParsedProjectMd,
@@ -68,6 +69,13 @@ const removeFolder = (path: string): Promise<void> =>
   rm(path, { recursive: true, force: true }).catch((error: unknown) =>
     logger.warn('Could not remove a temporary folder:', error),
   )
+
+/** What somebody has there already is theirs, and isn't what the package brings. */
+const freePath = async (folder: string, wanted: string): Promise<string> => {
+  let path = join(folder, wanted)
+  for (let count = 2; await isThere(path); count++) path = join(folder, numberedName(wanted, count))
+  return path
+}
 
 const findPackageFolder = async (root: string): Promise<string> => {
   if (await isThere(join(root, PROJECT_PACKAGE_FILE))) return root
@@ -163,9 +171,9 @@ export class ProjectPackageIo {
     try {
       const contextFiles: ProjectContextFile[] = []
       for (const { name, kind } of await this.#carriedReferences(dir, parsed)) {
-        const path = join(folder, PROJECT_REFERENCES_DIR, name)
-        // What somebody has there already is theirs.
-        await cp(join(dir, PROJECT_REFERENCES_DIR, name), path, { recursive: true, force: false })
+        const path = await freePath(join(folder, PROJECT_REFERENCES_DIR), name)
+        const options = { recursive: true, force: false, errorOnExist: true }
+        await cp(join(dir, PROJECT_REFERENCES_DIR, name), path, options)
         contextFiles.push({ path, name, kind })
       }
       const { input } = manifestToProjectInput(parsed, await this.#importContext())
@@ -232,9 +240,10 @@ export class ProjectPackageIo {
   /** Those whose copy is really in the package, and not elsewhere. */
   async #carriedReferences(dir: string, { manifest }: ParsedProjectMd) {
     const folder = join(dir, PROJECT_REFERENCES_DIR)
-    const carried = (manifest.references ?? []).filter(
+    const named = (manifest.references ?? []).filter(
       ({ name, included }) => included && this.#isBelow(folder, name),
     )
+    const carried = uniqBy(named, ({ name }) => join(folder, name).toLowerCase())
     const are = await Promise.all(carried.map(({ name }) => isThere(join(folder, name))))
     return carried.filter((_reference, index) => are[index])
   }
