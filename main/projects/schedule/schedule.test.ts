@@ -250,6 +250,16 @@ describe('one after the other:', () => {
     for (const task of await computer.tasks()) expect(task.lastRunStatus).toBe('success')
   })
 
+  it('the second one also runs when both were nearly missed', async () => {
+    for (const name of ['Plants', 'Mail']) await computer.schedule({ name, schedule: once(MINUTE) })
+    await computer.look(2.8)
+    await wait(5)
+    await computer.endRun()
+    await wait(1)
+    expect([computer.delivered.length, computer.notices.length]).toEqual([2, 2])
+    expect(await statuses()).toEqual(['running'])
+  })
+
   it.each<[string, (isBusy: boolean) => void]>([
     [
       'the assistant',

@@ -85,22 +85,20 @@ export class ScheduledTasksScheduler {
     const [missed, due] = partition(await tasks.getDue(time), isMissed)
     if (missed.length > 0) await this.#miss(missed, time)
 
-    const isAtWork = isTaskAtWork()
-    this.#waiting = new Map(
-      due.map((task) => [
-        task.id,
-        { scheduledFor: task.nextRunAt, since: isAtWork ? time : lateSince(task) },
-      ]),
-    )
+    const waiting = new Map<string, WaitingRun>()
     let hasFired = false
     for (const task of due) {
       if (!this.isOn) return
+      // The one before it may have begun just now.
+      const since = isTaskAtWork() ? time : lateSince(task)
+      waiting.set(task.id, { scheduledFor: task.nextRunAt, since })
       try {
         hasFired = (await fire(task, task.nextRunAt)) || hasFired
       } catch (error) {
         logger.error('Failed to fire task', task.id, error)
       }
     }
+    this.#waiting = waiting
     if (hasFired) onChanged()
   }
 
