@@ -86,6 +86,8 @@ export interface ScheduledTask {
   readonly enabled: boolean
   readonly input: ScheduledTaskInput
   readonly schedule: ScheduleSpec
+  /** From when to when a series of days goes, as the clocks showed it where it was scheduled, as if that were UTC. */
+  readonly chosenDates?: Pick<RecurringSchedule, 'startAt' | 'endAt'> | undefined
   /** Null when nothing is left of the schedule. */
   readonly nextRunAt: number | null
   /** A missed run for which the person hasn't decided yet. */

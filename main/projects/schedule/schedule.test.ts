@@ -370,6 +370,46 @@ it.each([
   expect([computer.delivered.length, (await only()).nextRunAt]).toEqual([1, at(3, 9)])
 })
 
+it.each([
+  [
+    'every third month',
+    { frequency: 'monthly', interval: 3, dayOfMonth: 1, timeOfDay: { hour: 9, minute: 0 } },
+    ['2027-04-01T09:00', '2027-07-01T09:00', '2027-10-01T09:00'],
+  ],
+  [
+    'every second week',
+    { frequency: 'weekly', interval: 2, daysOfWeek: [3], timeOfDay: { hour: 20, minute: 0 } },
+    ['2027-04-07T20:00', '2027-04-21T20:00', '2027-05-05T20:00'],
+  ],
+] as const)(
+  'keeps its dates %s further west, where its first day had not begun',
+  async (_name, recurrence, runs) => {
+    const at = (time: string) => new Date(time).getTime()
+    computer.now = at('2027-04-01T08:00')
+    const startAt = at('2027-04-01T00:00')
+    const endAt = at(runs[2]) + HOUR
+    await computer.schedule({ schedule: { kind: 'recurring', startAt, endAt, recurrence } })
+    await computer.look()
+    // As if all that had been chosen where the clocks are nine hours ahead.
+    const there = 9 * HOUR
+    await storedTasks().note((task) => ({
+      ...task,
+      createdAt: task.createdAt - there,
+      nextRunAt: (task.nextRunAt ?? 0) - there,
+      schedule: { kind: 'recurring', startAt: startAt - there, endAt: endAt - there, recurrence },
+    }))
+    computer.now -= there
+    await computer.start()
+    for (const run of runs) {
+      expect((await only()).nextRunAt).toBe(at(run))
+      computer.now = at(run)
+      await computer.look()
+      await computer.endRun()
+    }
+    expect([computer.delivered.length, (await only()).nextRunAt]).toEqual([3, null])
+  },
+)
+
 it('goes on with the next slot when the clock was years ahead for a while', async () => {
   await computer.schedule({ schedule: every('daily') })
   await computer.look(4 * 365 * 24 * 60)

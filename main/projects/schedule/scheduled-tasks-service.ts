@@ -157,7 +157,9 @@ export class ScheduledTasksService {
   /** Null when there is no such task. */
   update({ id, name, enabled, input, schedule }: ScheduledTaskChange, now: number) {
     return this.#change(id, (before) => {
-      const task = schedule ? { ...resolveMissed(before, 'reschedule', now), schedule } : before
+      const task = schedule
+        ? { ...resolveMissed(before, 'reschedule', now), schedule, chosenDates: undefined }
+        : before
       const isNew = schedule !== undefined || (enabled === true && !before.enabled)
       return {
         ...task,

@@ -8,6 +8,7 @@ import {
   type ScheduledTaskRun,
   type ScheduleSpec,
 } from '#shared/schedule'
+import { withChosenDates } from './chosen-dates.ts'
 
 type Runs = ScheduledTask['runs']
 
@@ -161,10 +162,13 @@ const inThisZone = (schedule: ScheduleSpec, planned: number, now: number): numbe
  * ahead for a while: a task would rest for years after a wrong date. After less than a day it waits, so that nothing
  * is done twice.
  */
-export const followClock = (task: ScheduledTask, now: number): ScheduledTask => {
-  const { schedule, runs, nextRunAt, createdAt } = task
+export const followClock = (before: ScheduledTask, now: number): ScheduledTask => {
+  const { nextRunAt, createdAt } = before
   // A clock that shows a time before the task was made is the one that is wrong.
-  if (nextRunAt === null || schedule.kind === 'once' || now < createdAt) return task
+  if (nextRunAt === null || now < createdAt) return before
+  const task = withChosenDates(before)
+  const { schedule, runs } = task
+  if (schedule.kind === 'once') return task
   const first = withoutRepeats(schedule, runs, nextOccurrence(schedule, now))
   const isFarAhead = first !== null && first + DAY_MS < nextRunAt
   const next = isFarAhead ? first : inThisZone(schedule, nextRunAt, now)
