@@ -210,6 +210,21 @@ describe('a new chat', () => {
   })
 })
 
+test('a starter takes the place of another one, and none of what somebody has written', async () => {
+  const starters = ['Sum it up', 'What is missing?']
+  const project = { ...thesis, starterPrompts: starters }
+  Object.assign(window, {
+    norvanta: new FakeBridge({ ...answers, 'projects-list': () => toldList([project]) }),
+  })
+  visit('/projects/thesis')
+  const field = await screen.findByRole<HTMLTextAreaElement>('textbox', { name: /Thesis/ })
+  for (const starter of starters) await press(starter)
+  expect(field.value).toBe('What is missing?')
+  fireEvent.change(field, { target: { value: 'Ada needs it by Friday.' } })
+  await press('Sum it up')
+  expect(field.value).toBe('Ada needs it by Friday.\nSum it up')
+})
+
 describe('packages', () => {
   const preview: ProjectImportPreview = {
     token: 't1',

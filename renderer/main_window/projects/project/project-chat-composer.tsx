@@ -9,12 +9,12 @@ import type { ProjectChatRequest } from '#renderer/projects/store'
 import type { Project } from '#shared/projects'
 
 export interface ComposerHandle {
-  /** Puts a text into the field, ready to be changed or sent. */
-  fill(text: string): void
+  /** Puts a starter into the field, ready to be changed or sent, below what somebody has written there. */
+  fill(starter: string): void
 }
 
 interface ProjectChatComposerProps {
-  project: Pick<Project, 'id' | 'name'>
+  project: Pick<Project, 'id' | 'name' | 'starterPrompts'>
   /** A run is at work or about to be. */
   busy: boolean
   onSubmit(request: ProjectChatRequest): Promise<void>
@@ -39,7 +39,11 @@ export const ProjectChatComposer = ({ project, busy, onSubmit, onStop, ref }: Pr
   const label = t('common:projects.detail.composerPlaceholder', { name: project.name })
 
   useImperativeHandle(ref, () => ({
-    fill(filled) {
+    fill(starter) {
+      // What goes out just now leaves the field empty.
+      if (busy) return
+      const isUnwritten = !text.trim() || project.starterPrompts.includes(text)
+      const filled = isUnwritten ? starter : `${text}\n${starter}`
       setText(filled)
       requestAnimationFrame(() => {
         field.current?.focus()
