@@ -37,6 +37,7 @@ interface TransformSource {
   readonly label: string
 }
 
+const kindOf = (id: string): ContentLedgerItem['kind'] => (id.startsWith('s') ? 'observed' : 'generated')
 const idsOf = (items: readonly ContentLedgerItem[]): string => items.map(({ id }) => id).join('+')
 
 /**
@@ -51,8 +52,11 @@ export class SavedContent {
   /** Sources that were gathered last, for tools that are given none. */
   #lastGatheredIds: string[] = []
 
-  constructor(earlier: readonly Partial<ContentLedgerItem>[] = []) {
+  /** `told` are the conversation's messages. They may name texts that were too long to be kept. */
+  constructor(earlier: readonly Partial<ContentLedgerItem>[] = [], told = '') {
     this.restoreStoredContent(earlier)
+    // The model would take a new text of the same id for the one that it has read.
+    for (const [id] of told.matchAll(/\b[sg]\d{1,3}\b/g)) this.#skipNumberOf(id, kindOf(id))
   }
 
   get items(): readonly ContentLedgerItem[] {
@@ -80,11 +84,10 @@ export class SavedContent {
     const known = new Set(this.#items.map(({ id }) => id))
     for (const { id, kind: given, label, text } of earlier) {
       if (!id || !text || known.has(id)) continue
-      const kind = given ?? (id.startsWith('s') ? 'observed' : 'generated')
+      const kind = given ?? kindOf(id)
       const item = { id, kind, label: label || `Restored: ${id}`, text, createdAt: Date.now() }
       this.#items.push(item)
-      const number = Number.parseInt(id.replace(/^\D+/, ''), 10)
-      if (number > this.#lastNumbers[kind]) this.#lastNumbers[kind] = number
+      this.#skipNumberOf(id, kind)
       this.#remember(item)
     }
   }
@@ -160,6 +163,11 @@ export class SavedContent {
     return `${text.slice(0, SAVED_PREVIEW_CHARS)}\n…\n[This is only the start of a ${text.length}-character message. ${savedContentHint([id], SAVED_PREVIEW_CHARS)}]`
   }
 
+  #skipNumberOf(id: string, kind: ContentLedgerItem['kind']): void {
+    const number = Number.parseInt(id.replace(/^\D+/, ''), 10)
+    if (number > this.#lastNumbers[kind]) this.#lastNumbers[kind] = number
+  }
+
   #remember({ kind, text }: Pick<ContentLedgerItem, 'kind' | 'text'>): void {
     if (kind === 'generated') this.#lastGenerated = text
     else this.#lastSelected = text
@@ -182,7 +190,8 @@ export class SavedContent {
   }
 }
 
-const openSavedContent = (earlier: readonly ContentLedgerItem[]) => new SavedContent(earlier)
+const openSavedContent = (earlier: readonly ContentLedgerItem[], told: string) =>
+  new SavedContent(earlier, told)
 
 /** That of the conversation which the call belongs to. */
 export const savedContentOf = (context: Pick<ToolContext, 'forConversation'>): SavedContent =>

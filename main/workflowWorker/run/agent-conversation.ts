@@ -52,8 +52,11 @@ export class AgentConversation {
   }
 
   /** Finds a tool's state for the whole conversation, by the function that makes it. */
-  stateOf<State>(create: (earlier: readonly ContentLedgerItem[]) => State): State {
-    if (!this.#states.has(create)) this.#states.set(create, create(this.#earlierContent))
+  stateOf<State>(create: (earlier: readonly ContentLedgerItem[], told: string) => State): State {
+    if (!this.#states.has(create)) {
+      const told = this.messages.map(({ content }) => contentToText(content as ChatContent)).join('\n')
+      this.#states.set(create, create(this.#earlierContent, told))
+    }
     return this.#states.get(create) as State
   }
 }

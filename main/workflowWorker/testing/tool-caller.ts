@@ -134,7 +134,7 @@ export class ToolCaller {
       noteProgram: (pid, isRunning) => void (isRunning ? this.programs.add(pid) : this.programs.delete(pid)),
       askUser: async (question) => ({ answers: this.answerUser(question), pastedTexts: this.pastedTexts }),
       forRun: (create) => remembered(create, create),
-      forConversation: (create) => remembered(create, () => create(this.#earlier)),
+      forConversation: (create) => remembered(create, () => create(this.#earlier, '')),
     }
   }
 }

@@ -100,8 +100,10 @@ export interface RunContext {
   ) => Promise<Pick<WorkflowQuestionAnswer, 'answers' | 'pastedTexts'>>
   /** State that tools remember until the run ends: made for the first call that asks, the same for all others. */
   readonly forRun: <State>(create: () => State) => State
-  /** Like `forRun` for a whole conversation. After a restart that brings the texts that it had kept. */
-  readonly forConversation: <State>(create: (earlier: readonly ContentLedgerItem[]) => State) => State
+  /** Like `forRun` for a whole conversation. After a restart that brings the texts that it had kept, and its messages. */
+  readonly forConversation: <State>(
+    create: (earlier: readonly ContentLedgerItem[], told: string) => State,
+  ) => State
 }
 
 /** Everything that a tool gets beside its arguments. */
