@@ -1,6 +1,6 @@
 import { type Clock, systemClock, wait } from '#shared/lib'
 
-/** Nobody waits longer for a key, however long the text. */
+/** No text holds up a key for longer, however long it is. */
 const PATIENCE_MS = 5000
 /** How long a program may take over the last keys of a text. */
 const TAKING_MS = 300

@@ -150,7 +150,9 @@ const addToText = async (context: ToolContext, path: string, content: string): P
     )
   await mkdir(dirname(path), { recursive: true })
   const end = tail.toString()
-  await addToEnd(path, lineBreaksOf(end)(`${appendSeparator(path, end, content)}${content}`))
+  // What was read of a long file may begin within a line break.
+  const asInFile = lineBreaksOf(end.replace(/^\n/, ''))
+  await addToEnd(path, asInFile(`${appendSeparator(path, end, content)}${content}`))
   context.notes.producedFilePath = path
   return `Appended ${content.length} characters to "${path}".`
 }

@@ -135,6 +135,12 @@ test.each<[name: string, before: string | null, added: string, after: string]>([
   expect(contentOf(name)).toBe(after)
 })
 
+test('a long file keeps its line breaks, also when its end is read from within one', async () => {
+  const lines = 'x\r\n'.repeat(2000)
+  await caller.text(appendToFile, { filePath: home.write('long.txt', lines), content: '3\n4' })
+  expect(contentOf('long.txt').slice(lines.length)).toBe('3\r\n4')
+})
+
 test('a text is added only where its letters stay what they are', async () => {
   const wide = home.write('wide.txt', Buffer.from('\ufeff牛奶', 'utf16le'))
   expect(await caller.text(appendToFile, { filePath: wide, content: 'Tea' })).toContain('would damage it')
