@@ -409,6 +409,17 @@ test('a text that has come onto the clipboard while the person was asked about a
   expect(answers).toEqual([expect.stringContaining('was not made'), 'Pressed Ctrl+Shift+V.'])
 })
 
+test.each([
+  ['Restart in 30 seconds?', 'Restart in 1 second?', 'Clicked'],
+  ['Neustart in 1:02?', 'Neustart in 0:58?', 'Clicked'],
+  ['Pay 30 €?', 'Pay 300 €?', 'was not made'],
+])('a window that asks %j, and %j once the person agrees', async (asks, then, answer) => {
+  const step = click(at('Shop', { question: asks }), 'OK')
+  const whileAsked = () => Object.assign(step.front ?? {}, { question: then })
+  const { answers } = await playRun('Read my mail', [readMail, step], { whileAsked })
+  expect(answers.at(-1)).toContain(answer)
+})
+
 test('what the person writes while they are asked goes to the trash before it is replaced', async () => {
   const script = write('~/new.sh')
   const whileAsked = () => void home.write('new.sh', 'Their own version, by now')

@@ -55,10 +55,19 @@ const withoutRepeats = (shown: Readonly<Record<string, string>>, args: ToolCall[
 const factsOf = (acts: readonly Act[]): Readonly<Record<string, string>> =>
   Object.assign({}, ...acts.map(({ shown }) => shown))
 
-/** Whether a call would do something else by now, such as paste another text. The program is looked at right before it. */
+/** A window may count down the time that is left for an answer, in any of the languages that people use. */
+const timeLeft = /\d+:\d\d|\d+\s*(?:(?:s|secs?|second[eio]?s?|sek(?:unden?)?|segundos?)(?!\p{L})|秒)/giu
+
+/** What must not change while the person is asked. The program is looked at right before the call. */
+const lastingFactsOf = (acts: readonly Act[]): Readonly<Record<string, string>> => {
+  const { question, ...facts } = omit(factsOf(acts), ['program'])
+  return { ...facts, ...(question !== undefined && { question: question.replace(timeLeft, '') }) }
+}
+
+/** Whether a call would do something else by now, such as paste another text. */
 const isAnother = (now: readonly Act[], agreed: readonly Act[]): boolean => {
-  const read = factsOf(agreed)
-  return Object.entries(omit(factsOf(now), ['program'])).some(([name, value]) => read[name] !== value)
+  const read = lastingFactsOf(agreed)
+  return Object.entries(lastingFactsOf(now)).some(([name, value]) => read[name] !== value)
 }
 
 /** Finds out by the table of consent whether a call may be made, and asks the person where it says so. */
