@@ -13,7 +13,7 @@ interface SoundMessagesToMain {
   'sound-voice-state': (state: VoiceStateReport) => void
   /** Keys are held for dictation, and the microphone hears the person now. */
   'sound-hold-ready': () => void
-  /** Text that couldn't be typed was kept in the panel. */
+  /** The panel has kept a text that couldn't be typed. When its page is lost before, the next one is told again. */
   'sound-text-captured': () => void
 }
 
