@@ -107,6 +107,9 @@ export const ControlGenerator = () => {
     if (resultType !== 'Ok' || !data) return setError(text('error.failed'))
     publish('userProfileAdded', { profile: data })
     setMadeId(data.id)
+    // Whoever comes back wants other controls.
+    setAppName('')
+    setDescription('')
   }
 
   if (madeId)
