@@ -77,7 +77,8 @@ const windowTopics = {
     hearAgain?: (phrases?: readonly string[], withinMs?: number) => Promise<string | null>
     isHeardAgain?: boolean
   }>(),
-  voiceCommandPartial: topic<{ text: string }>(),
+  /** What waits for a dictated text to be typed runs only at its end. People see at once that they were heard. */
+  voiceCommandPartial: topic<{ text: string; isWaiting?: boolean }>(),
   /** Everything that is heard, whether somebody acts on it or not. */
   voiceHeard: topic<HeardSpeech>(),
   /** The person wants to give commands again, and no longer to be only listened to. */

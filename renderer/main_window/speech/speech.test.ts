@@ -18,7 +18,9 @@ beforeEach(() => {
   told = []
   ends = [
     subscribe('voiceCommandFinal', (event) => told.push(['final', event.text])),
-    subscribe('voiceCommandPartial', (event) => told.push(['partial', event.text])),
+    subscribe('voiceCommandPartial', ({ text, isWaiting }) =>
+      told.push([isWaiting ? 'only shown' : 'partial', text]),
+    ),
     subscribe('voiceCommandDictation', (event) => told.push(['dictation', event.text, event.commandOnly])),
     subscribe('audioStream', ({ audio, text }) => told.push(['audio', text, audio.length, audio[0]])),
     subscribe('dictationLanguageCommand', (command) => told.push(['language', command])),
@@ -143,7 +145,7 @@ test('a command waits for the text that was dictated before it, unless everythin
     ears.hearSoFar('enter')
     ears.hear('enter')
     await new Promise((resolve) => setTimeout(resolve, 50))
-    expect(told.splice(0)).toEqual([])
+    expect(told.splice(0)).toEqual([['only shown', 'enter']])
   }
   await dictate()
   type()

@@ -137,8 +137,8 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
         followLatency()
         if (get().isPaused && !worksWhilePaused(text, get())) return
         publish('voiceHeard', { type: 'partial', source: 'voice', text })
-        const isEarly = router.isChangeDue || (router.isTextDue && !isBareStop(text, spokenLocale()))
-        if (!get().isCaptureOnly && !isEarly) publish('voiceCommandPartial', { text })
+        const isWaiting = router.isTextDue && !isBareStop(text, spokenLocale())
+        if (!get().isCaptureOnly && !router.isChangeDue) publish('voiceCommandPartial', { text, isWaiting })
       },
       onFailure: loseRecogniser,
     })

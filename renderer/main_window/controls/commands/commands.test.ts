@@ -263,6 +263,8 @@ describe('speech', () => {
 
   it('runs as often as somebody wants, also when it ran before they said so', async () => {
     const jumps = (count: number) => Array.from({ length: count }, () => ['press-keys', ['space'], 0, false])
+    publish('voiceCommandPartial', { text: 'jump', isWaiting: true })
+    expect(await done(), 'A dictated text is to be typed first').toEqual([])
     hear('jump')
     expect(await done()).toEqual(jumps(1))
     hear('jump two')
