@@ -195,6 +195,20 @@ describe('files and folders', () => {
     expect(readdirSync(home.at('papers'))).toEqual(['a.txt'])
   })
 
+  it.skipIf(lacksUnix())('take the place of a link that leads to them', async () => {
+    home.write('notes.txt', 'new')
+    for (const tool of [copyPath, movePath]) {
+      rmSync(home.at('latest.txt'), { force: true })
+      symlinkSync(home.at('notes.txt'), home.at('latest.txt'))
+      const args = { source: '~/notes.txt', destination: '~/latest.txt', overwrite: true }
+      expect(await caller.text(tool, args)).toMatch(/^(?:Copied|Moved)/)
+      expect([contentOf('latest.txt'), lstatSync(home.at('latest.txt')).isSymbolicLink()]).toEqual([
+        'new',
+        false,
+      ])
+    }
+  })
+
   it('come back when what was to take their place can’t be moved', async () => {
     const old = home.write('archive/letter.txt', 'old')
     const source = home.write('letter.txt', 'new')
