@@ -107,7 +107,7 @@ export class InferenceChannel implements ModelUser {
     const { outputs, isInPanel } = this.#parts
     const typing = request.noTypeOutput
       ? null
-      : new TypingQueue({ outputs, isInPanel, onStop: tellTypingStopped })
+      : new TypingQueue({ outputs, request: params.prompt, isInPanel, onStop: tellTypingStopped })
     const task: TextTask = {
       params,
       typing,

@@ -241,6 +241,7 @@ test.each([
   ['Notes', 'Notes', 'Hello'],
   ['Notes', 'Something else', ''],
   ['', 'Something else', ''],
+  ['', 'a\r\ngreeting', 'Hello'],
   ['Notes', '', 'Hello'],
   [null, 'Something else', 'Hello'],
 ])('nothing is typed over what is selected meanwhile: first %j, then %j', async (then, now, text) => {

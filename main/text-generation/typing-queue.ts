@@ -15,6 +15,8 @@ export type TextOutput = Pick<OutputDeviceService, 'typeStream'>
 
 interface QueueParts {
   readonly outputs: TextOutput
+  /** What the model was asked, with the text that it is about. */
+  readonly request: string
   /** The keyboard is with the panel. */
   readonly isInPanel: () => boolean
   readonly onStop: () => void
@@ -36,6 +38,9 @@ const endOf = async (pieces: AsyncIterable<string>): Promise<boolean> => {
 /** Null when the program doesn't tell. */
 const readSelection = () =>
   requestAccessibilityMethod('getDocumentSelectedText', { timeoutMs: SELECTION_LIMIT_MS })
+
+/** Programs don't agree on line breaks. */
+const withoutBlanks = (text: string) => text.replace(/\s+/g, '')
 
 /** Somebody who has gone to one of our own windows meanwhile gets nothing typed there. */
 const isSamePlace = (place: AccessibilityElement, now: AccessibilityElement): boolean =>
@@ -123,10 +128,14 @@ export class TypingQueue {
     if (!isTyped) this.stopTyping()
   }
 
-  /** Typing would delete what somebody has selected while the model was thinking. */
+  /**
+   * Typing would delete what somebody has selected while the model was thinking. The text of the request may be
+   * replaced: some programs don't tell that it is selected as long as the panel has the keyboard.
+   */
   async #isOtherSelected(): Promise<boolean> {
     const [then, now] = await Promise.all([this.#selected, readSelection()])
-    return then !== null && Boolean(now) && now !== then
+    if (then === null || !now || now === then) return false
+    return !withoutBlanks(this.#parts.request).includes(withoutBlanks(now))
   }
 
   /** Whoever types them must not take an end of the typing for the end of the text, and therefore gets an error. */

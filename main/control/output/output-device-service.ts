@@ -266,6 +266,7 @@ export class OutputDeviceService extends VirtualControllerBase {
     })
     return text
   }
+
   copyToClipboardAsync(content: string): Promise<boolean> {
     return this.#sendAndWait({ type: 'copy', content })
   }
