@@ -9,6 +9,11 @@ const press = (key: string, more: KeyboardEventInit = {}) => {
   return event.defaultPrevented ? document.activeElement?.id : 'as ever'
 }
 const focus = (id: string) => document.getElementById(id)?.focus()
+/** The browser leads the Tab key there. */
+const tabTo = (id: string) => {
+  press('Tab')
+  focus(id)
+}
 
 beforeAll(openChoicesToTwoKeys)
 beforeEach(() => {
@@ -41,19 +46,30 @@ test('Enter ticks a box, and goes through choices of which only one can be had',
   document.body.innerHTML = `<input type="checkbox" id="box"><input id="text">
     <div role="radiogroup">${radio('small')}${radio('middle', 'disabled')}${radio('large')}</div>`
   const chosen = () => [...document.querySelectorAll('input:checked')].map(({ id }) => id)
-  focus('box')
+  tabTo('box')
   press('Enter')
   expect(chosen()).toEqual(['box'])
   press('Enter', { repeat: true })
   expect(chosen(), 'A held key is one press').toEqual(['box'])
   press('Enter')
-  focus('small')
+  tabTo('small')
   const choices = Array.from({ length: 3 }, () => [press('Enter'), ...chosen()])
   expect(choices).toEqual([
     ['small', 'small'],
     ['large', 'large'],
     ['small', 'small'],
   ])
-  focus('text')
+  tabTo('text')
   expect(press('Enter')).toBe('as ever')
+})
+
+test.each([
+  ['another key', () => press('ArrowDown')],
+  ['the mouse', () => document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }))],
+])('Enter changes nothing for whoever chose with %s', (_with, chooses) => {
+  document.body.innerHTML = '<input type="checkbox" id="box">'
+  tabTo('box')
+  chooses()
+  expect(press('Enter')).toBe('as ever')
+  expect(document.querySelector('input:checked')).toBeNull()
 })

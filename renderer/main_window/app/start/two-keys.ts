@@ -33,18 +33,26 @@ const choose = (target: Element): boolean => {
   return true
 }
 
-/** Some people have a switch for Tab and one for Enter, and no other key: these lead to every choice. */
-export const openChoicesToTwoKeys = (): void =>
-  window.addEventListener(
-    'keydown',
-    (event) => {
-      const { key, target, altKey, ctrlKey, metaKey, repeat } = event
-      if (altKey || ctrlKey || metaKey || !(target instanceof HTMLElement)) return
-      const isDone =
-        (key === 'Tab' && goThroughList(event, target)) || (key === 'Enter' && !repeat && choose(target))
-      if (!isDone) return
-      event.preventDefault()
-      event.stopPropagation()
-    },
-    true,
-  )
+/**
+ * Some people have a switch for Tab and one for Enter, and no other key: these lead to every choice. Whoever chose with
+ * another key or the mouse may press Enter to agree, and must not get something else by that.
+ */
+export const openChoicesToTwoKeys = (): void => {
+  let isByTab = false
+  const forget = () => {
+    isByTab = false
+  }
+  const press = (event: KeyboardEvent) => {
+    const { key, target, altKey, ctrlKey, metaKey, repeat } = event
+    const wasByTab = isByTab
+    isByTab = key === 'Tab' || (repeat && wasByTab)
+    if (altKey || ctrlKey || metaKey || !(target instanceof HTMLElement)) return
+    const hasChosen = key === 'Enter' && wasByTab && !repeat && choose(target)
+    isByTab ||= hasChosen
+    if (!hasChosen && !(key === 'Tab' && goThroughList(event, target))) return
+    event.preventDefault()
+    event.stopPropagation()
+  }
+  window.addEventListener('keydown', press, true)
+  window.addEventListener('pointerdown', forget, true)
+}
