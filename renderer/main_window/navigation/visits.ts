@@ -24,6 +24,8 @@ interface VisitsState {
 
 const noVisits: VisitsState = { current: undefined, entries: {} }
 const useVisits = create(() => noVisits)
+/** When somebody was last asked whether they want to leave a page. */
+let heldBackAt = Number.NEGATIVE_INFINITY
 
 const isInside = (path: string, outer: string): boolean => outer !== '/' && path.startsWith(`${outer}/`)
 
@@ -55,7 +57,11 @@ const arrive = ({ location: { key, pathname: path }, historyAction }: DataRouter
 export const followVisits = (router: Pick<DataRouter, 'state' | 'subscribe'>): void => {
   useVisits.setState(noVisits)
   arrive(router.state)
-  router.subscribe(arrive)
+  router.subscribe((state) => {
+    arrive(state)
+    const isHeldBack = [...state.blockers.values()].some((blocker) => blocker.state === 'blocked')
+    if (isHeldBack) heldBackAt = performance.now()
+  })
 }
 
 /** The next person begins anew everywhere. */
@@ -76,8 +82,9 @@ export const useWayUp = (to: string): (() => void) => {
   const { pathname } = useResolvedPath(to)
   const wentAt = useRef(Number.NEGATIVE_INFINITY)
   return () => {
-    // The way back takes a moment, in which a second press would lead further.
-    if (performance.now() - wentAt.current < SECOND_PRESS_MS) return
+    // The way back takes a moment, in which a second press would lead further. Who was held back hasn't gone yet.
+    const hasGone = wentAt.current > heldBackAt
+    if (hasGone && performance.now() - wentAt.current < SECOND_PRESS_MS) return
     wentAt.current = performance.now()
     const above = findAbove(pathname)
     void (above ? navigate(-above.steps) : navigate(pathname, { replace: true }))
