@@ -22,7 +22,8 @@ export const tableGroups: Measurement = {
   name: 'table-groups',
   about: `Add up a column for each group of ${ROWS.toLocaleString('en')} rows of a CSV file`,
   unit: 'times reading and splitting the file',
-  goal: 2.5,
+  // Runs of the same build differ by a tenth: 2.2 to 2.5.
+  goal: 2.75,
   async run() {
     const folder = mkdtempSync(join(tmpdir(), 'norvanta-table-'))
     try {
