@@ -1,4 +1,4 @@
-import type { Macro, MacroEvent, MacroEventType } from '#shared/devices'
+import { type Macro, type MacroEvent, type MacroEventType, stickPositionOf } from '#shared/devices'
 import { type Clock, createUUID } from '#shared/lib'
 import type { Outputs } from '#shared/outputs'
 
@@ -145,13 +145,8 @@ export class MacroRuns {
     },
     JoysticksMove: (event, run) => {
       run.undoStep = () => this.#outputs.moveJoystick(0, 0, 0, 0)
-      const position = [
-        event.joystickLeftMoveX ?? 0,
-        event.joystickLeftMoveY ?? 0,
-        event.joystickRightMoveX ?? 0,
-        event.joystickRightMoveY ?? 0,
-      ] as const
-      this.#isRemoteStickMoved = run.isRemote && position.some((part) => part !== 0)
+      const position = stickPositionOf(event)
+      this.#isRemoteStickMoved = run.isRemote && position.some(Boolean)
       return this.#outputs.moveJoystickAsync(...position)
     },
   }

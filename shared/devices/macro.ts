@@ -46,6 +46,14 @@ export interface MacroEvent {
   additionalInputContent?: string | null
 }
 
+/** Where a step puts a gamepad's sticks: left X and Y, right X and Y. At rest all are 0. */
+export const stickPositionOf = (step: MacroEvent): readonly [number, number, number, number] => [
+  step.joystickLeftMoveX ?? 0,
+  step.joystickLeftMoveY ?? 0,
+  step.joystickRightMoveX ?? 0,
+  step.joystickRightMoveY ?? 0,
+]
+
 export interface Macro {
   /** Missing on macros that were never loaded into an editor. */
   id?: string

@@ -117,13 +117,25 @@ const strict = sampleDevice('tv', {
   },
 })
 
-test('another device gets a command as its rules allow, and only an answer counts as success', async () => {
-  hold(strict)
-  const warnings: string[] = []
-  devices.addThrottleWarningHandler((warning) => warnings.push(warning))
+const deviceAnswers = () =>
   cloud
     .answer(deviceEndpoints.getDeviceToken, { token: 'its own' })
     .answer(deviceEndpoints.sendDeviceCommand, {})
+/** What people are told when a device may get no more commands. */
+const followWarnings = () => {
+  const warnings: string[] = []
+  devices.addThrottleWarningHandler((warning) => warnings.push(warning))
+  return warnings
+}
+const turnKey = (eventType: 'KeyPress' | 'KeyRelease', key: string, name = 'go'): Macro => ({
+  commands: [name],
+  events: [{ eventType, keys: [key], isKeyLatch: true }],
+})
+
+test('another device gets a command as its rules allow, and only an answer counts as success', async () => {
+  hold(strict)
+  const warnings = followWarnings()
+  deviceAnswers()
   expect(await devices.sendRemoteDeviceCommand('tv', 'go', macro)).toBe(true)
   expect(cloud.callsOf(deviceEndpoints.sendDeviceCommand)).toMatchObject([
     {
@@ -146,21 +158,14 @@ test('another device gets a command as its rules allow, and only an answer count
 
 test('a limit of another device keeps nobody from letting go of its keys', async () => {
   hold(strict)
-  const warnings: string[] = []
-  devices.addThrottleWarningHandler((warning) => warnings.push(warning))
-  cloud
-    .answer(deviceEndpoints.getDeviceToken, { token: 'its own' })
-    .answer(deviceEndpoints.sendDeviceCommand, {})
-  const macroWith = (eventType: 'KeyPress' | 'KeyRelease'): Macro => ({
-    commands: ['go'],
-    events: [{ eventType, keys: ['w'], isKeyLatch: true }],
-  })
+  const warnings = followWarnings()
+  deviceAnswers()
   devices.updateOutputDeviceId('tv')
-  for (const _ of 'ab') await devices.sendRemoteDeviceCommand('tv', 'go', macroWith('KeyPress'))
-  expect(await devices.sendRemoteDeviceCommand('tv', 'stay', macroWith('KeyRelease'))).toBe(true)
+  for (const _ of 'ab') await devices.sendRemoteDeviceCommand('tv', 'go', turnKey('KeyPress', 'w'))
+  expect(await devices.sendRemoteDeviceCommand('tv', 'stay', turnKey('KeyRelease', 'w'))).toBe(true)
   expect(await devices.sendRemoteDeviceCommand('tv', 'stop_all_outputs')).toBe(true)
   expect(warnings).toEqual([])
-  expect(await devices.sendRemoteDeviceCommand('tv', 'go', macroWith('KeyPress'))).toBe(false)
+  expect(await devices.sendRemoteDeviceCommand('tv', 'go', turnKey('KeyPress', 'w'))).toBe(false)
   devices.removeThrottleWarningHandlers()
 })
 
@@ -195,19 +200,13 @@ test('words reach another device in their order, and nothing comes after a stop 
 })
 
 test('keys that are down on another device go up when the panel turns to another one', async () => {
-  const press = (name: string, eventType: 'KeyPress' | 'KeyRelease', key: string): Macro => ({
-    commands: [name],
-    events: [{ eventType, keys: [key], isKeyLatch: true }],
-  })
   const steer = { eventType: 'JoysticksMove' as const, joystickLeftMoveY: 100 }
-  const macros = [press('Run', 'KeyPress', 'w'), { commands: ['Run'], events: [steer] }]
+  const macros = [turnKey('KeyPress', 'w', 'Run'), { commands: ['Run'], events: [steer] }]
   hold(
     sampleDevice('computer'),
     sampleDevice('tv', { currentProfile: sampleProfile('Games', { configuration: { macros } }) }),
   )
-  cloud
-    .answer(deviceEndpoints.getDeviceToken, { token: 'its own' })
-    .answer(deviceEndpoints.sendDeviceCommand, {})
+  deviceAnswers()
   devices.updateOutputDeviceId('tv')
   await devices.sendRemoteDeviceCommand('tv', 'run')
   for (const [name, kind] of [
@@ -215,7 +214,7 @@ test('keys that are down on another device go up when the panel turns to another
     ['jump', 'KeyPress'],
     ['jump', 'KeyRelease'],
   ] as const)
-    await devices.sendRemoteDeviceCommand('tv', name, press(name, kind, name))
+    await devices.sendRemoteDeviceCommand('tv', name, turnKey(kind, name, name))
   const sent = () =>
     cloud.callsOf(deviceEndpoints.sendDeviceCommand).map(({ content }) => content.macro?.events)
   devices.updateOutputDeviceId('tv')

@@ -1,5 +1,11 @@
 import { StopAllOutputsCommand } from '#shared/commands'
-import type { CommandThrottleRules, Macro, MacroEvent, ThrottleWarning } from '#shared/devices'
+import {
+  type CommandThrottleRules,
+  type Macro,
+  type MacroEvent,
+  stickPositionOf,
+  type ThrottleWarning,
+} from '#shared/devices'
 import { initializeQueue, type SerialQueue, systemClock } from '#shared/lib'
 import { applyMacroJitter, enforceRequiredPauses, validateIncompatibleActions } from './throttle.ts'
 
@@ -82,10 +88,7 @@ export class SendOrder {
   }
 }
 
-const isStickMoved = (event: MacroEvent): boolean =>
-  [event.joystickLeftMoveX, event.joystickLeftMoveY, event.joystickRightMoveX, event.joystickRightMoveY].some(
-    Boolean,
-  )
+const isStickMoved = (step: MacroEvent): boolean => stickPositionOf(step).some(Boolean)
 
 /** Whether macros do nothing but let go of keys and of a gamepad's sticks. */
 export const letsGo = (macros: readonly Macro[]): boolean => {
