@@ -34,6 +34,7 @@ export const importsFromOtherRooms = () =>
 /** The windows' rooms, from the ground to the top: each may import those before it. */
 const windowRooms = [
   'messaging',
+  'begun',
   'navigation',
   'design-system',
   'session',

@@ -1,5 +1,4 @@
 import type { UserDevice, UserDeviceProfile } from '#shared/devices'
-import type { KeptText } from '#shared/outputs'
 import type { TextTaskType } from '#shared/text-tasks'
 
 /** A wish of somebody outside the panel with which it is to begin. */
@@ -50,10 +49,6 @@ interface PanelRequests {
   'panel-blur': (appName: string | null, isToSpeak?: boolean) => boolean
   /** What the panel was launched with; whoever asks first gets it. */
   'panel-take-launch': () => PanelLaunch | null
-  /** The texts that the panel's last page held. */
-  'panel-kept-texts': () => readonly KeptText[]
-  /** What somebody was writing in the field of the panel's last page. */
-  'panel-kept-draft': () => string
   /** How the panel's last page listened and watched when it was lost; null when that isn't to come back. */
   'panel-last-hands-free': () => HandsFreeState | null
   /** The device that the panel controls; null while there is no panel. */
@@ -70,9 +65,6 @@ interface PanelMessagesToMain {
   'panel-listens': () => void
   /** Where the panel's page shows something. Everywhere else the pointer works with what is below. */
   'panel-solid-areas': (areas: readonly PageArea[]) => void
-  /** All texts that found no place to be typed, each time when there are others. */
-  'panel-texts-kept': (texts: readonly KeptText[]) => void
-  'panel-draft-kept': (text: string) => void
   'panel-hands-free': (state: HandsFreeState) => void
   'panel-device-switched': (deviceId: string) => void
   'panel-running-states': (states: RunningStates) => void

@@ -31,7 +31,7 @@ export class FakeBridge implements Bridge {
       'computer-get-graphics-memory': () => null,
       'models-capabilities': () => ({}),
       'panel-device': () => 'computer',
-      'panel-kept-texts': () => [],
+      'begun-recall': () => ({}),
       'panel-last-hands-free': () => null,
       ...answers,
     }

@@ -2,7 +2,6 @@ import type { WebContents } from 'electron'
 import { handleIpcInvoke, onIpcEvent, onPanelEvent, sendToRenderer } from '#main/shell/ipc'
 import type { HandsFreeState, PanelLaunch } from '#shared/ipc'
 import { type Clock, systemClock } from '#shared/lib'
-import type { KeptText } from '#shared/outputs'
 import { REFOCUS_MAIN, type WindowManagementService } from '../window-management-service.ts'
 import { pressSettled } from './focus-return.ts'
 
@@ -31,30 +30,17 @@ export const registerPanelRequests = ({
   let controlled: { readonly panel: WebContents; readonly deviceId: string } | null = null
   let waitingLaunch: PanelLaunch | null = null
   let isLeaving = false
-  /** What people dictated or wrote outlives the panel's page, which may crash, and ends with its window. */
-  let keptTexts: readonly KeptText[] = []
-  let keptDraft = ''
   /** Whoever can only speak could never switch voice on again. */
   let handsFree: HandsFreeState | null = null
   let broughtBackAt = Number.NEGATIVE_INFINITY
   windows.panelWindowCloseHandlers.push(() => {
     controlled = null
-    keptTexts = []
-    keptDraft = ''
     handsFree = null
   })
 
   onPanelEvent(windows, 'panel-solid-areas', (_event, areas) => windows.setSolidPanelAreas(areas))
   onPanelEvent(windows, 'panel-listens', () => windows.beginPanelHearing())
   onPanelEvent(windows, 'sound-text-captured', () => windows.confirmPanelHearing())
-  onPanelEvent(windows, 'panel-texts-kept', (_event, texts) => {
-    keptTexts = texts
-  })
-  handleIpcInvoke('panel-kept-texts', () => keptTexts)
-  onPanelEvent(windows, 'panel-draft-kept', (_event, text) => {
-    keptDraft = text
-  })
-  handleIpcInvoke('panel-kept-draft', () => keptDraft)
   onPanelEvent(windows, 'panel-hands-free', (_event, state) => {
     handsFree = state
   })

@@ -23,7 +23,7 @@ const reconnect = async () => {
   const { initializeFromStorage, logout } = useAuthStore.getState()
   if (initializeFromStorage()) return
   console.warn('Failed to initialize. Logging out...')
-  logout()
+  logout(false)
 }
 
 const hasExpired = () => useAuthStore.getState().expirationDate.getTime() < Date.now()
