@@ -64,6 +64,7 @@ export const remoteMacro = z.object({
     .max(MAX_STEPS)
     .transform((steps) => steps.filter((step) => step !== null)),
   issuedAt: optional(name),
+  issuedBy: optional(name),
 })
 
 const remoteControl = z.object({

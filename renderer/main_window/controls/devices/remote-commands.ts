@@ -1,4 +1,3 @@
-import { StopAllOutputsCommand } from '#shared/commands'
 import {
   type CommandThrottleRules,
   type Macro,
@@ -6,7 +5,7 @@ import {
   stickPositionOf,
   type ThrottleWarning,
 } from '#shared/devices'
-import { initializeQueue, type SerialQueue, systemClock } from '#shared/lib'
+import { systemClock } from '#shared/lib'
 import { applyMacroJitter, enforceRequiredPauses, validateIncompatibleActions } from './throttle.ts'
 
 type Warn = (warning: ThrottleWarning) => void
@@ -58,33 +57,6 @@ export class SendTimes {
       return false
     this.#times.set(deviceId, [...perMinute, now])
     return true
-  }
-}
-
-/** As long as the cloud may take to answer. */
-const WAIT_LIMIT_MS = 10_000
-
-/**
- * Sends a device one command after another, so that no word overtakes the one before it. A stop doesn't wait, and what
- * was asked for before it isn't wanted any more. Nor is what has waited for long: nobody expects that key by then.
- */
-export class SendOrder {
-  readonly #roads = new Map<string, { readonly queue: SerialQueue; stops: number }>()
-
-  run(
-    deviceId: string,
-    command: string,
-    send: (isWanted: () => boolean) => Promise<boolean>,
-  ): Promise<boolean> {
-    const road = this.#roads.get(deviceId) ?? { queue: initializeQueue(), stops: 0 }
-    this.#roads.set(deviceId, road)
-    const isStop = command === StopAllOutputsCommand
-    if (isStop) road.stops++
-    const { stops } = road
-    const askedAt = systemClock.now()
-    const isWanted = () => stops === road.stops && systemClock.now() - askedAt < WAIT_LIMIT_MS
-    if (isStop) return send(() => true)
-    return road.queue.run(async () => isWanted() && (await send(isWanted)))
   }
 }
 
