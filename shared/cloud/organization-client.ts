@@ -27,6 +27,7 @@ export class OrganizationClient {
   updateMemberRole = (organizationId: string, memberId: string, role: MemberRole) =>
     this.#rest.call(organizationEndpoints.updateMemberRole, role, { organizationId, memberId })
 
+  /** Anybody may remove themselves, unless others would be left without an admin. */
   removeMember = (organizationId: string, memberId: string) =>
     this.#rest.call(organizationEndpoints.removeMember, {}, { organizationId, memberId })
 
@@ -39,6 +40,10 @@ export class OrganizationClient {
 
   deleteInvite = (organizationId: string, inviteId: string) =>
     this.#rest.call(organizationEndpoints.deleteInvite, {}, { organizationId, inviteId })
+
+  /** Who invites the signed-in person with this code. */
+  getInvitingOrganization = (code: string) =>
+    this.#rest.call(organizationEndpoints.getInvitingOrganization, { code })
 
   acceptInvite = (code: string) => this.#rest.call(organizationEndpoints.acceptInvite, { code })
 }

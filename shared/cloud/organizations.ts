@@ -144,6 +144,9 @@ export interface OrganizationInvite extends MemberRole {
 
 export type OrganizationInviteRequest = MemberRole & { email: string }
 
+/** An organization, as somebody sees it who is invited and hasn't joined. */
+export type InvitingOrganization = Pick<Organization, 'id' | 'name'>
+
 /** Which part of a list is wanted. */
 export interface OrganizationListQuery {
   searchText: string
@@ -200,6 +203,12 @@ export const organizationEndpoints = {
     'email',
   ),
   deleteInvite: endpoint<Nothing, Nothing>('DELETE', `${ORGANIZATION}/invites/:inviteId`),
+  /** Looking at an invitation leaves it open. */
+  getInvitingOrganization: recordWith(
+    endpoint<{ code: string }, InvitingOrganization>('GET', '/api/organization-invites'),
+    'id',
+    'name',
+  ),
   acceptInvite: recordWith(
     endpoint<{ code: string }, OrganizationMembership>('POST', '/api/organization-invites/accept'),
     'id',

@@ -23,8 +23,8 @@ export const isForMainWindow = (route: string): boolean => {
 }
 
 /**
- * Whether a link in a text of others may open the route. An invitation counts as accepted once its page opens, and
- * whoever presses "Holiday plan" wants to join nobody.
+ * Whether a link in a text of others may open the route. Invitations come by mail, and whoever presses "Holiday plan"
+ * doesn't want to be asked whether they join somebody.
  */
 export const mayTextLeadTo = (route: string): boolean => {
   if (!URL.canParse(route, placeholder)) return false

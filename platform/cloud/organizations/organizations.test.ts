@@ -73,6 +73,10 @@ test('an invitation takes in whom it was written to, once', async () => {
     errors: ['Diese Einladung gilt für eine andere E-Mail-Adresse.'],
   })
   expect(await ben.organizations.acceptInvite('guess')).toMatchObject({ resultType: 'Invalid' })
+  // Looking at it leaves it open, and is for nobody else either.
+  expect((await ben.organizations.getInvitingOrganization(code)).data).toEqual({ id, name: 'Riverside' })
+  expect((await eve.organizations.getInvitingOrganization(code)).resultType).toBe('Invalid')
+  expect((await ben.organizations.getMemberships()).data).toEqual([])
   expect(await ben.organizations.acceptInvite(code)).toMatchObject({
     resultType: 'Ok',
     data: { canViewMembers: true, canInviteMembers: false, organization: { name: 'Riverside' } },
@@ -133,6 +137,22 @@ test('a role allows what it says and gives nobody more than its owner has', asyn
   await dan.organizations.removeMember(id, cleo.memberId)
   expect((await cleo.organizations.getMemberships()).data).toEqual([])
   expect((await cleo.organizations.getMembers(id)).resultType).toBe('NotFound')
+})
+
+test('everybody can leave; with the last member the organization ends', async () => {
+  const ben = await joined('ben@example.com')
+  const cleo = await joined('cleo@example.com')
+  const adaId = (await ada.organizations.getMemberships()).data?.[0]?.id ?? ''
+  expect((await ben.organizations.removeMember(id, cleo.memberId)).resultType).toBe('Invalid')
+  for (const { organizations, memberId } of [ben, cleo]) {
+    expect((await ada.organizations.removeMember(id, adaId)).resultType).toBe('Invalid')
+    expect((await organizations.removeMember(id, memberId)).resultType).toBe('Ok')
+    expect((await organizations.getMemberships()).data).toEqual([])
+  }
+  const dan = await signUp(cloud, 'dan@example.com')
+  await invite('dan@example.com')
+  expect((await ada.organizations.removeMember(id, adaId)).resultType).toBe('Ok')
+  expect((await dan.organizations.acceptInvite(await codeFor('dan@example.com'))).resultType).toBe('Invalid')
 })
 
 test('long lists come in pages, and what is searched for in any of them', async () => {

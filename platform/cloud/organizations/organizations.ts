@@ -4,6 +4,7 @@ import {
   extractRoleProperties,
   hasRight,
   INVITATION_PATH,
+  type InvitingOrganization,
   type MemberRight,
   type MemberRole,
   maySeeMembers,
@@ -163,20 +164,23 @@ export class Organizations {
     })
   }
 
-  /** Returns the membership that has ended, and whose it was. */
+  /** Returns the membership that has ended, and whose it was. Everybody may end their own. */
   async removeMember(
     accountId: string,
     organizationId: string,
     memberId: string,
   ): Promise<{ readonly accountId: string; readonly membership: OrganizationMembership | null }> {
-    const editor = this.#memberWith('canRemoveMembers', accountId, organizationId)
-    return this.#members.change((members) => {
+    const editor = this.#memberOf(accountId, organizationId)
+    const removed = await this.#members.change((members) => {
       const member = inOrganization(members.get(memberId), organizationId)
-      if (member.isAdmin && !editor.isAdmin) throw notAllowed()
+      const mayRemove = hasRight(editor, 'canRemoveMembers') && (editor.isAdmin || !member.isAdmin)
+      if (member.id !== editor.id && !mayRemove) throw notAllowed()
       members.delete(memberId)
       keepAnAdmin(members, organizationId)
       return { accountId: member.accountId, membership: this.#membership(member) }
     })
+    if (this.#membersOf(organizationId).length === 0) await this.#end(organizationId)
+    return removed
   }
 
   invites(
@@ -235,15 +239,16 @@ export class Organizations {
     })
   }
 
-  /** Takes somebody in whose address was invited. A code that isn't theirs stays good for its owner. */
+  /** Whose invitation it is, for somebody who has yet to decide. */
+  inviting(accountId: string, code: string): InvitingOrganization {
+    const { organizationId } = this.#inviteOf(accountId, code)
+    const { id, name } = found(this.#organizations.get(organizationId))
+    return { id, name }
+  }
+
+  /** Takes somebody in whose address was invited. */
   async accept(accountId: string, code: string): Promise<OrganizationMembership> {
-    const account = this.#parts.accounts.get(accountId)
-    if (!account) throw new Refusal('This account is gone.', 403)
-    const { gone, expired, foreign } = textsOf[localesOf(account).defaultLocale].invitation
-    const invite = this.#invites.find((other) => other.code === code)
-    if (!invite) throw new Refusal(gone)
-    if (invite.email !== account.email) throw new Refusal(foreign)
-    if (Date.parse(invite.expirationDate) <= this.#parts.clock()) throw new Refusal(expired)
+    const invite = this.#inviteOf(accountId, code)
     const member = await this.#join(invite.organizationId, accountId, extractRoleProperties(invite))
     await this.#invites.change((invites) => invites.delete(invite.id))
     return found(this.#membership(member))
@@ -253,6 +258,26 @@ export class Organizations {
     await this.#members.change((members) => {
       for (const [id, member] of members) if (member.accountId === accountId) members.delete(id)
     })
+  }
+
+  /** A code that isn't theirs stays good for its owner. */
+  #inviteOf(accountId: string, code: string): StoredInvite {
+    const account = this.#parts.accounts.get(accountId)
+    if (!account) throw new Refusal('This account is gone.', 403)
+    const { gone, expired, foreign } = textsOf[localesOf(account).defaultLocale].invitation
+    const invite = this.#invites.find((other) => other.code === code)
+    if (!invite) throw new Refusal(gone)
+    if (invite.email !== account.email) throw new Refusal(foreign)
+    if (Date.parse(invite.expirationDate) <= this.#parts.clock()) throw new Refusal(expired)
+    return invite
+  }
+
+  /** The last one has left: whoever followed an invitation now would be in it alone, without a right. */
+  async #end(organizationId: string): Promise<void> {
+    await this.#invites.change((invites) => {
+      for (const [id, invite] of invites) if (invite.organizationId === organizationId) invites.delete(id)
+    })
+    await this.#organizations.change((organizations) => organizations.delete(organizationId))
   }
 
   #join(organizationId: string, accountId: string, role: MemberRole): Promise<StoredMember> {
@@ -329,12 +354,11 @@ const inOrganization = <Item extends { organizationId: string }>(
   organizationId: string,
 ): Item => found(item?.organizationId === organizationId ? item : null)
 
-/** Without one nobody could ever change anything again. */
+/** Without one those who are left could never change anything again. */
 const keepAnAdmin = (members: ReadonlyMap<string, StoredMember>, organizationId: string): void => {
-  const hasAdmin = [...members.values()].some(
-    (member) => member.organizationId === organizationId && member.isAdmin,
-  )
-  if (!hasAdmin) throw new Refusal('An organization needs an admin.')
+  const left = [...members.values()].filter((member) => member.organizationId === organizationId)
+  if (left.length > 0 && !left.some(({ isAdmin }) => isAdmin))
+    throw new Refusal('An organization needs an admin.')
 }
 
 const withoutCode = ({ code: _, ...invite }: StoredInvite): OrganizationInvite => invite

@@ -86,6 +86,11 @@ export const addOrganizationRoutes = (
       return {}
     },
   )
+  api.answer(
+    organizationEndpoints.getInvitingOrganization,
+    z.object({ code: z.string() }),
+    ({ code }, { accountId }) => organizations.inviting(accountId, code),
+  )
   api.answer(organizationEndpoints.acceptInvite, z.object({ code: z.string() }), async ({ code }, user) => {
     const membership = await organizations.accept(user.accountId, code)
     tellMember(user, user.accountId, membership.organizationId)

@@ -304,17 +304,69 @@ test('whoever leaves keeps what could not be saved', async () => {
   expect(saving()).toHaveLength(2)
 })
 
-test.each<[what: string, link: string, answer: ApiResult<never>, text: RegExp, calls: number]>([
-  ['a used invitation', '?code=a%2Bb', ApiResult.Invalid('It was used.'), /^There was .+“It was used\.”$/, 1],
-  ['a cloud that is away', '?code=a', ApiResult.NoResponse(), /^There was an error joining/, 1],
-  ['no code', '', ApiResult.NotFound(), /^There was an error joining/, 0],
-])('%s leads to nothing but an explanation', async (_, link, answer, text, calls) => {
-  cloud.answer(organizationEndpoints.acceptInvite, answer)
+test.each<[what: string, link: string, answer: ApiResult<never>, text: RegExp]>([
+  ['a used invitation', '?code=a%2Bb', ApiResult.Invalid('It was used.'), /^There was .+“It was used\.”$/],
+  ['a cloud that is away', '?code=a', ApiResult.NoResponse(), /^There was an error joining/],
+  ['no code', '', ApiResult.NotFound(), /^There was an error joining/],
+])('%s leads to nothing but an explanation', async (_, link, answer, text) => {
+  cloud.answer(organizationEndpoints.getInvitingOrganization, answer)
   open(`/org-invite${link}`)
   await screen.findByText(text)
-  expect(cloud.callsOf(organizationEndpoints.acceptInvite)).toHaveLength(calls)
   await press('Back to the homepage')
   await screen.findByText('Home')
+  expect(cloud.callsOf(organizationEndpoints.acceptInvite)).toEqual([])
+})
+
+test('an invitation asks first, and somebody joins only with their yes, once', async () => {
+  const organization = { id: 'club', name: 'Hillside', maxMembers: 50 }
+  const joined = { ...member('new'), organizationId: 'club', organization }
+  const joining = () => cloud.callsOf(organizationEndpoints.acceptInvite)
+  cloud.answer(organizationEndpoints.getInvitingOrganization, organization)
+  open('/org-invite?code=a')
+  await screen.findByRole('heading', { name: 'Join Hillside?' })
+  await press('Not now')
+  await screen.findByText('Home')
+  expect(joining()).toEqual([])
+
+  // Somebody who presses the link again after a failure is asked again.
+  cloud.answer(organizationEndpoints.acceptInvite, ApiResult.NoResponse())
+  const follow = () => act(() => router.navigate('/org-invite?code=a'))
+  await follow()
+  await press('Join')
+  await screen.findByText(/^There was an error/)
+  cloud.answer(organizationEndpoints.acceptInvite, joined)
+  await follow()
+  await press('Join')
+  await screen.findByText('You have successfully joined Hillside.')
+  cloud.answer(organizationEndpoints.getInvitingOrganization, ApiResult.Invalid('It was used.'))
+  await follow()
+  screen.getByText('You have successfully joined Hillside.')
+  expect(joining()).toHaveLength(2)
+})
+
+test('whoever was taken in although the answer got lost is told so', async () => {
+  const organization = { id: 'club', name: 'Hillside', maxMembers: 50 }
+  cloud.answer(organizationEndpoints.getInvitingOrganization, organization)
+  cloud.answer(organizationEndpoints.acceptInvite, ApiResult.NoResponse())
+  open('/org-invite?code=a')
+  await press('Join')
+  await screen.findByText(/^There was an error/)
+  const joined = { ...member('new'), organizationId: 'club', organization }
+  act(() => useOrganizationStore.getState().takeMemberships([joined]))
+  screen.getByText('You have successfully joined Hillside.')
+})
+
+test('everybody can leave, but for an admin whom the others need', async () => {
+  open('/org/school')
+  cloud.answer(organizationEndpoints.removeMember, ApiResult.Invalid('An organization needs an admin.'))
+  await press('Leave organization')
+  await press('Leave')
+  await waitFor(() => expect(useAlertsStore.getState().error).toMatch(/^You are the only admin of Riverside/))
+  cloud.answer(organizationEndpoints.removeMember, {})
+  await press('Leave organization')
+  await press('Leave')
+  await screen.findByText('Home')
+  expect(useOrganizationStore.getState().memberships).toEqual([])
 })
 
 test('app controls of an organization are changed by those who may, others take a copy of them', async () => {
@@ -335,27 +387,4 @@ test('app controls of an organization are changed by those who may, others take 
   open('/org/school/profiles')
   await screen.findByText('Access Denied.')
   expect(screen.queryByText('Reception')).toBeNull()
-})
-
-test('whoever follows an invitation once more after a failure joins then, and only once', async () => {
-  cloud.answer(organizationEndpoints.acceptInvite, ApiResult.NoResponse())
-  open('/org-invite?code=a')
-  await screen.findByText(/^There was an error/)
-  cloud.answer(organizationEndpoints.acceptInvite, {
-    ...member('me'),
-    organization: { id: 'school', name: 'Riverside', maxMembers: 50 },
-  })
-  for (let time = 0; time < 3; time++) await act(() => router.navigate('/org-invite?code=a'))
-  await screen.findByRole('button', { name: 'View your new organization' })
-  expect(cloud.callsOf(organizationEndpoints.acceptInvite)).toHaveLength(2)
-})
-
-test('whoever was taken in although the answer got lost is told so', async () => {
-  cloud.answer(organizationEndpoints.acceptInvite, ApiResult.NoResponse())
-  useOrganizationStore.setState({ isInitialized: true })
-  open('/org-invite?code=a')
-  await screen.findByText(/^There was an error/)
-  const organization = { id: 'club', name: 'Hillside', maxMembers: 50 }
-  act(() => useOrganizationStore.getState().takeMemberships([{ ...member('new'), organization }]))
-  screen.getByText('You have successfully joined the organization.')
 })

@@ -1,15 +1,21 @@
 import { useTranslation } from 'react-i18next'
+import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { useCurrentOrganization } from '#renderer/session'
 import { OrgPage } from '../frame/org-page.tsx'
+import { LeaveButton } from './leave-button.tsx'
 import { OrgFeatureCards } from './org-feature-cards.tsx'
 import { useOrgPath } from './use-org-path.ts'
+
+const End = styled.div`
+  margin-top: 1rem;
+`
 
 /** The first page of an organization. */
 export const OrgHomePage = () => {
   const { t } = useTranslation()
   const orgPath = useOrgPath()
-  const { currentOrg } = useCurrentOrganization()
+  const { currentOrg, membership } = useCurrentOrganization()
   const hasResources = currentOrg?.customResourcesMarkdown || currentOrg?.managedResourcesMarkdown
   return (
     <OrgPage
@@ -23,6 +29,11 @@ export const OrgHomePage = () => {
       }
     >
       <OrgFeatureCards />
+      {membership && (
+        <End>
+          <LeaveButton membership={membership} />
+        </End>
+      )}
     </OrgPage>
   )
 }

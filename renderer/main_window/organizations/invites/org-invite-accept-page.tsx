@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate, useSearchParams } from 'react-router'
 import { styled } from 'styled-components'
@@ -9,7 +9,7 @@ import { FlexToolbarPageContainer } from '#renderer/design-system/page'
 import { BodyLarge, DisplayLarge } from '#renderer/design-system/type'
 import { LoadingScreen } from '#renderer/design-system/waiting'
 import { useCurrentUserStore, useOrganizationStore } from '#renderer/session'
-import type { ApiResult } from '#shared/cloud'
+import type { ApiResult, InvitingOrganization } from '#shared/cloud'
 import { withDetail } from '#shared/localization'
 
 const Page = styled(LandingBase)`
@@ -28,69 +28,145 @@ const Middle = styled.div`
   padding: 2rem;
   text-align: center;
   text-wrap: pretty;
+  overflow-wrap: anywhere;
 `
 
-/** What the cloud says of the invitation itself; everything else has words of ours. */
-const reasonOf = ({ resultType, errors: [error] }: ApiResult): string =>
-  resultType === 'Invalid' && typeof error === 'string' ? error : ''
+const Abilities = styled.ul`
+  display: grid;
+  gap: 0.5rem;
+  margin: 0;
+  padding-inline-start: 1.25rem;
+  text-align: start;
+`
 
-/** Accepts an invitation, and says how that went. Without a code there is none. */
-const Invitation = ({ code }: { code: string }) => {
-  const { t } = useTranslation()
+const Answer = ({ title, children }: { title: string; children: ReactNode }) => (
+  <FlexToolbarPageContainer>
+    <Page>
+      <Middle>
+        <DisplayLarge as="h1">{title}</DisplayLarge>
+        {children}
+      </Middle>
+    </Page>
+  </FlexToolbarPageContainer>
+)
+
+/** Leads on, and not back here. */
+const useLeave = () => {
   const navigate = useNavigate()
-  const { key: visit } = useLocation()
-  const { memberships, isInitialized, acceptOrganizationInvite: accept } = useOrganizationStore()
-  /** Null when nobody knew yet where the person belongs. */
-  const [before] = useState(isInitialized ? memberships : null)
-  const { currentUser, isEmailVerified } = useCurrentUserStore()
-  const [answer, setAnswer] = useState<ApiResult | null>(null)
-  /** It is being accepted, or was. That works once, and links are easily opened twice. */
-  const isAccepted = useRef(false)
+  return (route: string) => () => void navigate(route, { replace: true })
+}
 
-  // biome-ignore lint/correctness/useExhaustiveDependencies(visit): whoever follows the link again after a failure is here already
-  useEffect(() => {
-    if (!code || isAccepted.current) return
-    isAccepted.current = true
-    setAnswer(null)
-    void accept(code).then((result) => {
-      isAccepted.current = result.resultType === 'Ok'
-      setAnswer(result)
-    })
-  }, [code, accept, visit])
+interface QuestionProps {
+  name: string
+  isJoining: boolean
+  onJoin(): void
+}
 
-  if (code && !answer) return <LoadingScreen />
-  // The cloud may have taken them in although its answer got lost.
-  const isNew = before !== null && memberships.some(({ id }) => !before.some((one) => one.id === id))
-  const hasJoined = answer?.resultType === 'Ok' || isNew
-  const isReady = hasJoined && isEmailVerified
+/** Whoever joins lets others change how their computer obeys them, so they hear of it first. */
+const Question = ({ name, isJoining, onJoin }: QuestionProps) => {
+  const { t } = useTranslation()
+  const leaveTo = useLeave()
+  const text = (key: string) => t(`common:organization.invite.question.${key}`, { name })
   return (
-    <FlexToolbarPageContainer>
-      <Page>
-        <Middle>
-          <DisplayLarge as="h1">
-            {t(`common:organization.invite.${hasJoined ? 'acceptSuccess' : 'acceptError'}.title`)}
-          </DisplayLarge>
-          <BodyLarge>
-            {withDetail(
-              t(`common:organization.invite.${hasJoined ? 'acceptSuccess' : 'acceptError'}.description`),
-              answer && !hasJoined ? reasonOf(answer) : '',
-            )}
+    <Answer title={text('title')}>
+      <BodyLarge>{text('description')}</BodyLarge>
+      <Abilities>
+        {['controls', 'programs', 'extensions'].map((ability) => (
+          <BodyLarge as="li" key={ability}>
+            {text(ability)}
           </BodyLarge>
-          {hasJoined && !isEmailVerified && (
-            <Note icon="mail">{t('common:account.isEmailVerified.org', { email: currentUser?.email })}</Note>
-          )}
-          <Button $size="large" onClick={() => void navigate(isReady ? '/org' : '/', { replace: true })}>
-            {t(`common:organization.invite.${isReady ? 'acceptSuccess' : 'acceptError'}.action`)}
-          </Button>
-        </Middle>
-      </Page>
-    </FlexToolbarPageContainer>
+        ))}
+      </Abilities>
+      <BodyLarge>{text('leave')}</BodyLarge>
+      <Button $size="large" disabled={isJoining} onClick={onJoin}>
+        {text('join')}
+      </Button>
+      <Button $size="large" $color="context" disabled={isJoining} onClick={leaveTo('/')}>
+        {text('decline')}
+      </Button>
+    </Answer>
   )
 }
 
-/** Where the link of an invitation leads: joins the organization. */
+const Welcome = ({ name }: InvitingOrganization) => {
+  const { t } = useTranslation()
+  const leaveTo = useLeave()
+  const { currentUser, isEmailVerified } = useCurrentUserStore()
+  return (
+    <Answer title={t('common:organization.invite.acceptSuccess.title')}>
+      <BodyLarge>{t('common:organization.invite.acceptSuccess.description', { name })}</BodyLarge>
+      {!isEmailVerified && (
+        <Note icon="mail">{t('common:account.isEmailVerified.org', { email: currentUser?.email })}</Note>
+      )}
+      <Button $size="large" onClick={leaveTo(isEmailVerified ? '/org' : '/')}>
+        {t(`common:organization.invite.${isEmailVerified ? 'acceptSuccess' : 'acceptError'}.action`)}
+      </Button>
+    </Answer>
+  )
+}
+
+/** What the cloud says of the invitation itself; everything else has words of ours. */
+const reasonOf = (result: ApiResult | null): string => {
+  const [error] = result?.errors ?? []
+  return result?.resultType === 'Invalid' && typeof error === 'string' ? error : ''
+}
+
+/** Without a code, or when the cloud refuses. */
+const Failure = ({ result }: { result: ApiResult | null }) => {
+  const { t } = useTranslation()
+  const leaveTo = useLeave()
+  return (
+    <Answer title={t('common:organization.invite.acceptError.title')}>
+      <BodyLarge>
+        {withDetail(t('common:organization.invite.acceptError.description'), reasonOf(result))}
+      </BodyLarge>
+      <Button $size="large" onClick={leaveTo('/')}>
+        {t('common:organization.invite.acceptError.action')}
+      </Button>
+    </Answer>
+  )
+}
+
+/** Asks whether somebody wants to join, and says how that went. */
+const Invitation = ({ code }: { code: string }) => {
+  const { key: visit } = useLocation()
+  const { memberships, getInvitingOrganization, acceptOrganizationInvite } = useOrganizationStore()
+  const [organization, setOrganization] = useState<InvitingOrganization | null>(null)
+  const [refusal, setRefusal] = useState<ApiResult | null>(null)
+  const [isJoining, setIsJoining] = useState(false)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies(visit): whoever follows the link again after a failure is here already
+  useEffect(() => {
+    let isLatest = true
+    setRefusal(null)
+    void getInvitingOrganization(code).then((result) => {
+      if (!isLatest) return
+      if (result.resultType === 'Ok' && result.data) setOrganization(result.data)
+      else setRefusal(result)
+    })
+    return () => {
+      isLatest = false
+    }
+  }, [code, getInvitingOrganization, visit])
+
+  const join = async () => {
+    setIsJoining(true)
+    const result = await acceptOrganizationInvite(code)
+    setIsJoining(false)
+    if (result.resultType !== 'Ok') setRefusal(result)
+  }
+
+  // Also when the answer got lost, or they joined on another device.
+  if (organization && memberships.some(({ organizationId }) => organizationId === organization.id))
+    return <Welcome {...organization} />
+  if (refusal) return <Failure result={refusal} />
+  if (!organization) return <LoadingScreen />
+  return <Question name={organization.name} isJoining={isJoining} onJoin={() => void join()} />
+}
+
+/** Where the link of an invitation leads. */
 export const OrgInviteAcceptPage = () => {
   const [query] = useSearchParams()
-  const code = query.get('code') ?? ''
-  return <Invitation key={code} code={code} />
+  const code = query.get('code')
+  return code ? <Invitation key={code} code={code} /> : <Failure result={null} />
 }

@@ -2,6 +2,7 @@ import { isEqual, pickBy } from 'es-toolkit'
 import { create } from 'zustand'
 import type {
   ApiResult,
+  InvitingOrganization,
   MemberRole,
   Organization,
   OrganizationInvite,
@@ -53,6 +54,8 @@ export interface OrganizationState extends OrganizationValues {
     invite: OrganizationInviteRequest,
   ): Promise<ApiResult<OrganizationInvite>>
   deleteOrganizationInvite(organizationId: string, inviteId: string): Promise<ApiResult>
+  /** Who invites the person with this code; nothing changes by asking. */
+  getInvitingOrganization(code: string): Promise<ApiResult<InvitingOrganization>>
   acceptOrganizationInvite(code: string): Promise<ApiResult<OrganizationMembership>>
 
   takeMemberships(changed: readonly OrganizationMembership[]): void
@@ -189,6 +192,7 @@ export const useOrganizationStore = create<OrganizationState>()((set, get) => {
         changeInvites(organizationId, (invites) => invites.filter(({ id }) => id !== inviteId))
       return result
     },
+    getInvitingOrganization: (code) => cloud().organizations.getInvitingOrganization(code),
     async acceptOrganizationInvite(code) {
       const result = await cloud().organizations.acceptInvite(code)
       if (result.resultType === 'Ok' && result.data) get().takeMemberships([result.data])
