@@ -44,10 +44,14 @@ export const signIn = async (
   await window.getByRole('button', { name: 'Sign in' }).click()
 }
 
-/** Signs out over the account menu, and waits for the landing page. */
+/** Signs out over the account menu, and waits for the landing page. Who is heard or seen then is asked first. */
 export const signOut = async (norvanta: Norvanta): Promise<void> => {
   const window = await norvanta.window()
   await window.getByRole('button', { name: 'User Menu' }).click()
   await window.getByRole('menuitem', { name: 'Sign Out' }).click()
-  await window.getByRole('link', { name: 'Create Account' }).waitFor()
+  const agree = window.getByRole('button', { name: 'Yes, sign out' })
+  const landing = window.getByRole('link', { name: 'Create Account' })
+  await agree.or(landing).waitFor()
+  if (await agree.isVisible()) await agree.click()
+  await landing.waitFor()
 }
