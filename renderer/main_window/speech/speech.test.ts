@@ -456,6 +456,17 @@ describe('what is said while a command still changes how voice stands', () => {
   })
 })
 
+test('a voice that rests is woken up in other words only when nothing else was said', async () => {
+  await store().startListening('model-18')
+  store().pauseListening()
+  ears.hear('[unk] listening again [unk]')
+  expect(told).toEqual([])
+  ears.hear('listen again')
+  expect(told.splice(0)).toEqual([['final', 'Start listening']])
+  ears.hear('[unk] start listening')
+  expect(told).toEqual([['final', 'start listening']])
+})
+
 test('half a command does nothing', async () => {
   await store().startListening('model-12')
   ears.hearSoFar('say hello')

@@ -127,9 +127,9 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
     const phrases = isPaused || isOptimistic ? knownPhrases : []
     ear = new Ear(model, phrases, {
       standing: get,
-      onUtterance(text, audio, standing) {
+      onUtterance(text, audio, standing, isPart) {
         if (!router.isChangeDue) isWokenUp = standing.isPaused && worksWhilePaused(text, standing)
-        router.route(text, audio, standing)
+        router.route(text, audio, standing, isPart)
         publish('voiceUtteranceEnded')
         if (isChangeDue) passOn()
       },

@@ -1,6 +1,6 @@
 import { DEFAULT_SAMPLE_RATE, joinAudio } from '#shared/audio'
 import { LOUDEST, UtteranceSound } from './utterance-sound.ts'
-import { type VoiceModel, type VoiceRecogniser, withoutUnknownWords } from './voice-model.ts'
+import { UNKNOWN_WORD, type VoiceModel, type VoiceRecogniser, withoutUnknownWords } from './voice-model.ts'
 
 /** An utterance may have begun that long before its first word is found. */
 const UNNOTICED_SPEECH = 2 * DEFAULT_SAMPLE_RATE
@@ -8,8 +8,8 @@ const UNNOTICED_SPEECH = 2 * DEFAULT_SAMPLE_RATE
 interface EarEvents<Standing> {
   /** How voice stands now. What was said belongs to the standing in which it ended. */
   standing(): Standing
-  /** An utterance has ended, with the sound of it; the text may be empty. */
-  onUtterance(text: string, audio: Float32Array, standing: Standing): void
+  /** An utterance has ended, with the sound of it; the text may be empty. `isPart` tells that unknown words were said, too. */
+  onUtterance(text: string, audio: Float32Array, standing: Standing, isPart: boolean): void
   /** The words of an utterance so far. */
   onPartial(text: string): void
   /** Nothing more is heard: the language has to be loaded anew. */
@@ -32,7 +32,12 @@ export class Ear<Standing> {
       onResult: (heard) => {
         this.#isSpeaking = false
         this.#sound.noteHeard()
-        events.onUtterance(withoutUnknownWords(heard), this.#sound.take(), this.#last ?? events.standing())
+        events.onUtterance(
+          withoutUnknownWords(heard),
+          this.#sound.take(),
+          this.#last ?? events.standing(),
+          heard.includes(UNKNOWN_WORD),
+        )
       },
       // It answers each block of sound, also when nothing was said.
       onPartial: (heard) => {
