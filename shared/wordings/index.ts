@@ -10,7 +10,7 @@
  * whatever order: "ideas" has words for each idea ("put … away" has others between), and `meant-phrase.ts` tells which
  * ideas make a command. "small" words tell nothing. "stories" are told about others, so the sentence is no command.
  * "remarks" begin what is said after a command, and "requests" the command after something else. "surroundings" show that
- * people speak of the room that they are in. "endings" are pronouns that verbs are written together with.
+ * people speak of the room that they are in. "everyday" words may be meant for people or for the computer. "endings" are pronouns that verbs are written together with.
  *
  * For others:
  * - `loadWordings`: has to be awaited before anybody is listened to
@@ -21,8 +21,10 @@
  */
 
 export { inKnownWords, isBareStop } from './in-known-words.ts'
+export { isEveryday } from './is-everyday.ts'
 export { loadWordings } from './languages.ts'
 export { isAboutSurroundings, meantPhrase } from './meant-phrase.ts'
+export { saidPolitely } from './said-politely.ts'
 export { spokenNumber, withDigits } from './spoken-number.ts'
 export { mayTellTimes, spokenTimes } from './spoken-times.ts'
 export { writtenPhrase } from './written-phrase.ts'

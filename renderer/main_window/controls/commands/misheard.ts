@@ -1,4 +1,4 @@
-import { useGlobalCustomControlsStore } from '#renderer/controls/custom-controls'
+import { controlIn, useGlobalCustomControlsStore } from '#renderer/controls/custom-controls'
 import { invokeFromRenderer } from '#renderer/messaging'
 import { LocalDeviceControlIds } from '#shared/commands'
 import { publish, type TopicPayload } from '#shared/events'
@@ -86,10 +86,8 @@ export const noteSpoken = (spoken: Spoken | null): void => {
 
 /** What somebody wants to press, when that is what the text means. */
 const pressedNameIn = (text: string): string | null => {
-  const macro = useGlobalCustomControlsStore.getState().getFinalControlMacro(spokenPhrase(text) ?? text)
-  const [event] = macro?.events ?? []
-  if (event?.deviceTypeCustomActionId !== LocalDeviceControlIds.NorvantaClickByName) return null
-  return event.additionalInputContent ?? null
+  const control = controlIn(spokenPhrase(text) ?? text)
+  return control?.id === LocalDeviceControlIds.NorvantaClickByName ? control.told : null
 }
 
 const findOther = async (spoken: Spoken, press: string, name: string): Promise<boolean> => {
