@@ -5,7 +5,7 @@ import { listRows, PARTIAL_LISTING_MARKER } from './listing.ts'
 import { renderTable, withoutBreaks } from './render.ts'
 import { cellOf, type Row } from './row.ts'
 import { type LoadedTable, MAX_ROWS } from './table.ts'
-import { compareTexts, formatNumber, formatShare, readNumber } from './values.ts'
+import { compareTexts, formatNumber, formatShare, readNumber, Sum, signsOf } from './values.ts'
 
 const agentNote = (note: string): string => `<!-- AGENT NOTE: ${note} -->`
 
@@ -86,7 +86,7 @@ const capitalisationNote = (values: Iterable<string>): string => {
 interface Group {
   readonly value: string
   count: number
-  total: number
+  readonly total: Sum
   /** Cells of the added column that have no number. */
   skipped: number
 }
@@ -98,16 +98,16 @@ const groupRows = (rows: readonly Row[], column: number, valueColumn?: number): 
     const value = cellOf(row, column) || '(empty)'
     let group = groups.get(value)
     if (!group) {
-      group = { value, count: 0, total: 0, skipped: 0 }
+      group = { value, count: 0, total: new Sum(), skipped: 0 }
       groups.set(value, group)
     }
     group.count++
     if (valueColumn === undefined) continue
     const number = readNumber(cellOf(row, valueColumn))
     if (number === null) group.skipped++
-    else group.total += number
+    else group.total.add(number)
   }
-  const size = (group: Group) => (valueColumn === undefined ? group.count : group.total)
+  const size = (group: Group) => (valueColumn === undefined ? group.count : group.total.value)
   return [...groups.values()].sort(
     (one, other) => size(other) - size(one) || compareTexts(one.value, other.value),
   )
@@ -154,7 +154,7 @@ const listGroups = ({ table, rows, options }: Selection): string => {
   const groups = groupRows(rows, index, added?.index)
   const shown = groups
     .slice(0, MOST_VALUES)
-    .map(({ value, count, total }) => [value, formatNumber(count), ...(added ? [formatNumber(total)] : [])])
+    .map(({ value, count, total }) => [value, formatNumber(count), ...(added ? [total.text] : [])])
   const skipped = groups.reduce((sum, group) => sum + group.skipped, 0)
   const skippedNote =
     skipped > 0 ? `\n\n${formatNumber(skipped)} row(s) without a number in "${added?.name}" add nothing.` : ''
@@ -166,20 +166,21 @@ type Aggregate = 'sum' | 'avg' | 'min' | 'max'
 
 const aggregate = ({ table, rows, options }: Selection, operation: Aggregate): string => {
   const { index, name } = numericColumn(table, options.column ?? '', 'column')
-  let [used, sum, min, max] = [0, 0, Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY]
+  const total = new Sum()
+  let [used, min, max] = [0, Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY]
   for (const row of rows) {
     const number = readNumber(cellOf(row, index))
     if (number === null) continue
     used++
-    sum += number
+    total.add(number)
     min = Math.min(min, number)
     max = Math.max(max, number)
   }
   if (used === 0) return `None of these rows has a number in "${name}", so there is no ${operation}.`
-  const value = { sum, avg: sum / used, min, max }[operation]
+  const value = { sum: total.value, avg: total.value / used, min, max }[operation]
   const skipped = rows.length - used
   const left = skipped > 0 ? `; ${formatNumber(skipped)} without a number left out` : ''
-  return `${operation} of "${name}" = ${formatNumber(value)} (from ${formatNumber(used)} row(s)${left})`
+  return `${operation} of "${name}" = ${formatNumber(value, total.decimals)} (from ${formatNumber(used)} row(s)${left})`
 }
 
 const rank = ({ table, rows, options }: Selection): string => {
@@ -200,9 +201,24 @@ const rank = ({ table, rows, options }: Selection): string => {
   return `The ${ranked.length} highest of ${formatNumber(rows.length)} row(s) by "${name}", highest first:\n\n${listing}`
 }
 
+/** What nobody can know of the numbers that an answer is made of; empty where they are plain. */
+const doubtAbout = (
+  { columns, doubtful = [] }: LoadedTable,
+  { operation, column, valueColumn, filter }: TableQuestion,
+): string => {
+  const asked = [column, valueColumn, filter?.column].map((name) => resolveColumn(columns, name ?? ''))
+  const [found] = doubtful.filter((doubt) => operation === 'schema' || asked.includes(doubt.column))
+  if (!found) return ''
+  const { cell, isGrouped } = found
+  const signs = signsOf(cell)
+  const readings = [signs.replace(/[.,]/, ''), signs.replace(',', '.')]
+  const [asRead, otherwise] = isGrouped ? readings : readings.toReversed()
+  return `NOT CERTAIN: "${cell}" in "${columns[found.column]}" was read as ${asRead}, but may mean ${otherwise}, and so may others like it. The file doesn't tell: say to the user how they were read.`
+}
+
 /** Describes the file where its content isn't plain. */
 const aboutTable = (table: LoadedTable): string => {
-  const { rows, columns, totals = [], doubtfulNumber, sheetName, otherSheets = [] } = table
+  const { rows, columns, totals = [], notes, sheetName, otherSheets = [] } = table
   const size = `${formatNumber(rows.length)} row(s), ${columns.length} column(s)`
   const others = otherSheets.join(', ')
   const more = others ? ` Not in it: the other sheets ${others}; name one in \`sheet\` to read it.` : ''
@@ -213,10 +229,8 @@ const aboutTable = (table: LoadedTable): string => {
     totals.length > 0
       ? ` Left out, since they add up other rows: ${formatNumber(totals.length)} line(s) named ${named.join(', ')}${andMore}.`
       : ''
-  const doubt = doubtfulNumber
-    ? ` NOT CERTAIN: numbers such as "${doubtfulNumber}" were read as thousands (${doubtfulNumber.replaceAll('.', '')}). If their point stands before decimals, as in coordinates, the figures from them are wrong: tell the user how they were read.`
-    : ''
-  return `${sheetName === undefined ? 'Table' : `Sheet "${sheetName}"`}: ${size}.${left}${doubt}${more}`
+  const below = notes ? ` Notes below the table are none of its rows: ${formatNumber(notes)} line(s).` : ''
+  return `${sheetName === undefined ? 'Table' : `Sheet "${sheetName}"`}: ${size}.${left}${below}${more}`
 }
 
 /** The end of an answer: how far it can be relied on, and what to do with it. */
@@ -250,7 +264,10 @@ const answerTo = (selection: Selection): string => {
     return `${listing}\n\n${closing(table, 'Every matching record is listed above, computed over all rows of the file.', LISTING_NOTE)}`
   }
   const compute = computed[options.operation] ?? describeSchema
-  return `${compute(selection)}\n\n${closing(table, 'Computed over every row of the file — these figures are exact, not estimated from a sample.', FIGURES_NOTE)}`
+  const reach = doubtAbout(table, options)
+    ? 'Computed over every row of the file, but not certain: see above.'
+    : 'Computed over every row of the file — these figures are exact, not estimated from a sample.'
+  return `${compute(selection)}\n\n${closing(table, reach, FIGURES_NOTE)}`
 }
 
 /** Answers one question about a table, as a text for the model. */
@@ -260,8 +277,10 @@ export const analyzeTable = (table: LoadedTable, options: TableQuestion): string
     : { rows: table.rows, description: '', warning: undefined }
   if ('error' in outcome) return errorAnswer(outcome.error)
   const { rows, description, warning } = outcome
+  const doubt = doubtAbout(table, options)
   const about = [
     aboutTable(table),
+    ...(doubt ? [doubt] : []),
     ...(description
       ? [
           `Filter: ${description} — ${formatNumber(rows.length)} of ${formatNumber(table.rows.length)} rows match.`,

@@ -32,9 +32,12 @@ export interface ColumnProfile {
   /** There are more different values than were counted. */
   readonly capped: boolean
   readonly blanks: number
-  /** Which part of the cells that aren't blank are numbers. */
+  /** Which part of the cells with a value are numbers. */
   readonly numericShare: number
 }
+
+/** Whether a cell has no value. People also write that there. */
+export const isMissing = (cell: string): boolean => /^(?:#?n\/a|[-–—]+)?$/i.test(cell)
 
 /** Describes the values in a column. */
 export const profileColumn = (rows: readonly Row[], column: number): ColumnProfile => {
@@ -42,6 +45,7 @@ export const profileColumn = (rows: readonly Row[], column: number): ColumnProfi
   let blanks = 0
   let numbers = 0
   let dates = 0
+  let others = 0
   for (const row of rows) {
     const cell = cellOf(row, column)
     if (!cell) {
@@ -51,6 +55,7 @@ export const profileColumn = (rows: readonly Row[], column: number): ColumnProfi
     if (values.size <= MOST_DISTINCT) values.add(cell)
     if (readNumber(cell) !== null) numbers++
     else if (readDate(cell) !== null) dates++
+    else if (!isMissing(cell)) others++
   }
   const filled = rows.length - blanks
   const kind = filled === 0 ? 'empty' : numbers === filled ? 'number' : dates === filled ? 'date' : 'text'
@@ -59,7 +64,7 @@ export const profileColumn = (rows: readonly Row[], column: number): ColumnProfi
     distinct: values.size,
     capped: values.size > MOST_DISTINCT,
     blanks,
-    numericShare: filled === 0 ? 0 : numbers / filled,
+    numericShare: numbers === 0 ? 0 : numbers / (numbers + dates + others),
   }
 }
 

@@ -71,20 +71,35 @@ const readQuoted = (text: string, start: number, delimiter: number) => {
 
 /** Spreadsheets name the sign between the fields so, in a line above the table. */
 const naming = /^sep=([^\r\n"])\r?\n/i
-const quoted = /(^|[,;\t])"(?:[^"]|"")*"/g
+const quoted = /(^|[,;\t])"(?:[^"]|"")*"/gm
+/** How much of a text is looked at, in characters and lines. */
+const LOOKED_AT = { length: 50_000, lines: 50 } as const
 
 /**
  * Finds out what stands between the fields of a text, and where its records begin. Where a comma stands before decimals,
- * programs write their tables with semicolons. Tables that were copied have tabs.
+ * programs write their tables with semicolons. Tables that were copied have tabs. The right sign parts most lines into
+ * the same number of fields; a comma is also part of numbers and names, so that the others go before it.
  */
 export const layoutOf = (text: string): { readonly delimiter: string; readonly start: number } => {
   const [named = '', sign] = naming.exec(text) ?? []
   if (sign) return { delimiter: sign, start: named.length }
-  const [line = ''] = /^.*[,;\t].*$/m.exec(text) ?? []
-  const bare = line.replace(quoted, '$1')
-  const countOf = (one: string) => bare.split(one).length
-  const [delimiter = ','] = ['\t', ',', ';'].sort((one, other) => countOf(other) - countOf(one))
-  return { delimiter, start: 0 }
+  const lines = text
+    .slice(0, LOOKED_AT.length)
+    .replace(quoted, '$1')
+    .split('\n')
+    .filter((line) => line.trim())
+    .slice(0, LOOKED_AT.lines)
+  const found = ['\t', ';', ','].map((delimiter) => {
+    const alike = new Map<number, number>()
+    for (const line of lines) {
+      const signs = line.split(delimiter).length - 1
+      if (signs > 0) alike.set(signs, (alike.get(signs) ?? 0) + 1)
+    }
+    const [signs, count] = [...alike].reduce((one, other) => (other[1] > one[1] ? other : one), [0, 0])
+    return { delimiter, count, signs }
+  })
+  const [best] = found.sort((one, other) => other.count - one.count || other.signs - one.signs)
+  return { delimiter: best?.count ? best.delimiter : ',', start: 0 }
 }
 
 /**

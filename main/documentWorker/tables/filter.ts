@@ -1,5 +1,5 @@
 import type { TableFilter } from '../protocol.ts'
-import { isNumeric, resolveColumn } from './columns.ts'
+import { isMissing, isNumeric, resolveColumn } from './columns.ts'
 import { cellOf, type Row } from './row.ts'
 import type { LoadedTable } from './table.ts'
 import { comparisonWith, formatNumber, readDate, readNumber } from './values.ts'
@@ -72,9 +72,9 @@ const testFor = (operator: string, value: string): ((cell: string) => boolean) =
     case 'not_contains':
       return (cell) => !cell.toLowerCase().includes(wanted)
     case 'empty':
-      return (cell) => !cell
+      return isMissing
     case 'not_empty':
-      return Boolean
+      return (cell) => !isMissing(cell)
     default:
       return () => true
   }

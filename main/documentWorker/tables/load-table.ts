@@ -2,10 +2,10 @@ import { readFile } from 'node:fs/promises'
 import { decodeText } from '#main/node'
 import type { TabularFormat } from '#shared/files'
 import { firstSheetOf, openWorkbook, readSheet } from '../workbooks/index.ts'
+import { withClearNumbers } from './clear-numbers.ts'
 import { layoutOf, readDelimited } from './delimited.ts'
 import type { Row } from './row.ts'
 import { type LoadedTable, MOST_RECORDS, tableOf } from './table.ts'
-import { withPlainWholeNumbers } from './whole-numbers.ts'
 
 const isSame = (one: string, other: string): boolean =>
   one.trim().toLowerCase() === other.trim().toLowerCase()
@@ -16,24 +16,35 @@ const loadSheet = (packed: Uint8Array, wanted = ''): LoadedTable => {
   const sheet = sheets.find(({ name }) => isSame(name, wanted)) ?? firstSheetOf(workbook)
   if (!sheet) return tableOf([], { format: 'xlsx' })
   const records: Row[] = []
+  /** The same without what is a number already. */
+  const written: Row[] = []
   readSheet(workbook, sheet, {
     row: ({ cells }) => {
       // A cell may have a colour and nothing in it. At the end of a row it is no column.
       const filled = cells.filter(({ text }) => text)
       if (filled.length === 0) return false
-      const record: string[] = []
-      for (const { column, text } of filled) {
-        while (record.length < column - 1) record.push('')
+      const width = Math.max(...filled.map(({ column }) => column))
+      const record = new Array<string>(width).fill('')
+      const texts = [...record]
+      for (const { column, text, kind } of filled) {
         record[column - 1] = text
+        if (kind === 'text') texts[column - 1] = text
       }
       records.push(record)
+      written.push(texts)
       return records.length >= MOST_RECORDS
     },
   })
   const otherSheets = sheets
     .filter((other) => other !== sheet)
     .map(({ name, isHidden }) => `"${name}"${isHidden ? ' (hidden)' : ''}`)
-  return tableOf(records, { format: 'xlsx', sheetName: sheet.name, otherSheets })
+  const clear = withClearNumbers(records, '\t', written)
+  return tableOf(clear.records, {
+    format: 'xlsx',
+    sheetName: sheet.name,
+    otherSheets,
+    doubtful: clear.doubtful,
+  })
 }
 
 /** Reads a table whole. Throws when the file can't be read, or is no table. */
@@ -50,9 +61,6 @@ export const loadTable = async (
   const text = written.includes('\n') ? written : written.replaceAll('\r', '\n')
   const { delimiter, start } = format === 'csv' ? layoutOf(text) : { delimiter: '\t', start: 0 }
   const records = readDelimited(text, delimiter, MOST_RECORDS, start)
-  if (delimiter === ',') return tableOf(records, { format })
-  const { records: plain, doubtful } = withPlainWholeNumbers(records)
-  // People of every country part cells by tabs: there a number must tell that theirs have a comma before decimals.
-  if (delimiter !== ';' && doubtful) return tableOf(records, { format })
-  return tableOf(plain, { format, ...(doubtful && { doubtfulNumber: doubtful }) })
+  const clear = withClearNumbers(records, delimiter)
+  return tableOf(clear.records, { format, doubtful: clear.doubtful })
 }

@@ -1,4 +1,5 @@
 import type { TabularFormat } from '#shared/files'
+import type { DoubtfulNumber } from './clear-numbers.ts'
 import type { Row } from './row.ts'
 import { withoutTotals } from './totals.ts'
 
@@ -13,25 +14,34 @@ export interface LoadedTable {
   readonly rows: readonly Row[]
   /** The names of the lines that add up others. They are none of the rows. */
   readonly totals?: readonly string[]
+  /** How many lines below the rows only tell about them. */
+  readonly notes?: number
   /** The file has more rows than were kept. */
   readonly rowLimitHit: boolean
   /** The sheet that was read, in a workbook. */
   readonly sheetName?: string
   /** With their names in quotes, and those that people don't see marked. */
   readonly otherSheets?: readonly string[]
-  /** A cell such as "1.200" of a file that doesn't tell whether its point stands before decimals. */
-  readonly doubtfulNumber?: string
+  /** For each column with numbers such as "1.200" that nothing tells how to read. */
+  readonly doubtful?: readonly DoubtfulNumber[]
 }
 
 const HEADER_SEARCH_ROWS = 10
+/** As many rows tell how wide the table is. */
+const MEASURED_ROWS = 50
 /** A title above the table stands alone in its row. */
 const LEAST_HEADER_CELLS = 2
 
-/** Where the names of the columns stand, which may have a title above them. */
+/**
+ * Where the names of the columns stand, which may have a title above them. Banks put more there, such as "Period:" and
+ * the days: lines that are no more than half as wide as the table.
+ */
 export const headerIndex = (records: readonly Row[]): number => {
-  const first = records
+  const widths = records.slice(0, MEASURED_ROWS).map((cells) => cells.filter((cell) => cell.trim()).length)
+  const usual = widths.toSorted((one, other) => one - other)[Math.floor(widths.length / 2)] ?? 0
+  const first = widths
     .slice(0, HEADER_SEARCH_ROWS)
-    .findIndex((cells) => cells.filter((cell) => cell.trim()).length >= LEAST_HEADER_CELLS)
+    .findIndex((width) => width >= LEAST_HEADER_CELLS && width > usual / 2)
   return Math.max(0, first)
 }
 
@@ -55,14 +65,21 @@ export const MOST_RECORDS = HEADER_SEARCH_ROWS + MAX_ROWS + 1
 /** Makes a table of everything that stands in a file, with what is above its header left out. */
 export const tableOf = (
   records: readonly Row[],
-  about: Pick<LoadedTable, 'format' | 'sheetName' | 'otherSheets' | 'doubtfulNumber'>,
+  about: Pick<LoadedTable, 'format' | 'sheetName' | 'otherSheets' | 'doubtful'>,
 ): LoadedTable => {
   const header = headerIndex(records)
   const names = records[header] ?? []
   if (names.length > MOST_COLUMNS)
     throw new Error(`This is no table: its first line has ${names.length} cells.`)
   const columns = nameColumns(names)
-  const { rows, totals } = withoutTotals(records.slice(header + 1, header + 1 + MAX_ROWS), columns)
+  const { rows, totals, notes } = withoutTotals(records.slice(header + 1, header + 1 + MAX_ROWS), columns)
   const rowLimitHit = records.length > header + 1 + MAX_ROWS
-  return { ...about, columns, rows, rowLimitHit, ...(totals.length > 0 && { totals }) }
+  return {
+    ...about,
+    columns,
+    rows,
+    rowLimitHit,
+    ...(totals.length > 0 && { totals }),
+    ...(notes && { notes }),
+  }
 }

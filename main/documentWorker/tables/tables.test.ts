@@ -58,6 +58,11 @@ test.each<[cell: string, number: number | null]>([
   ['-(12)', null],
   ['1e3', null],
   ['5.', null],
+  ['1.200,00 EUR', 1200],
+  ['+24', 24],
+  ['1,2,3', null],
+  ['10 12', null],
+  ['192.168.178.101', null],
   ['', null],
 ])('the number in %j is %j', (cell, number) => {
   expect(readNumber(cell)).toBe(number)
@@ -346,6 +351,12 @@ describe('a file', () => {
   it('is read in the way it is written', async () => {
     expect((await load('a.tab', '\ufeffStraße\tb\n1\t2')).columns).toEqual(['Straße', 'b'])
     expect((await load('b.csv', Buffer.from('Straße,\x80\n1,2', 'latin1'))).columns).toEqual(['Straße', '€'])
+    // As Excel writes them in Japan and China.
+    for (const [bytes, columns] of [
+      ['956996bc2c89bf8a690a836d815b83672c22312c323030897e220a837983932c313530897e0a', ['品名', '価格']],
+      ['c6b7c3fb2cb5a5bcdb0ab1cabcc7b1be2c31320ac7a6b1ca2c310a', ['品名', '单价']],
+    ] as const)
+      expect((await load('j.csv', Buffer.from(bytes, 'hex'))).columns).toEqual(columns)
     expect(await load('c.csv', '')).toMatchObject({ columns: [], rows: [] })
     expect(await load('f.csv', 'Sales 2026\nName;"Net, total";Place\nA;1,50;B')).toMatchObject({
       columns: ['Name', 'Net, total', 'Place'],
@@ -401,13 +412,49 @@ describe('a file', () => {
     const german = await load('k.tsv', 'Name\tStück\tPreis\nA\t1.200\t2,50\nB\t5\t1.000,00')
     expect(ask({ operation: 'sum', column: 'Stück' }, german)).toContain('= 1,205 ')
     const english = await load('l.tsv', 'Place\tkg\nRoom 1,2\t1.200\nB\t2.375')
-    expect(ask({ operation: 'sum', column: 'kg' }, english)).toContain('= 3.58 ')
+    expect(ask({ operation: 'sum', column: 'kg' }, english)).toContain('= 3.575 ')
+  })
+
+  test.each<[what: string, name: string, content: string, sum: string, isDoubtful?: boolean]>([
+    [
+      'densities beside names and lists with commas',
+      'a.tsv',
+      'Name\tGroups\tx\n1,2-Dichloroethane\t1,2\t1.253\nEthanol\t3\t0.789',
+      '2.042',
+    ],
+    ['the same without a number that tells', 'b.tsv', 'Name\tx\n1,2-Diol\t1.253\nB\t1.033', '2.286', true],
+    ['German prices beside pieces', 'a.csv', 'Name,x,Preis\nA,1.200,"2,50"\nB,950,"1.012,00"', '2,150'],
+    ['weights with three decimals', 'b.csv', 'Name;x\nA;2,5\nB;1,250\nC;1,234', '4.984'],
+    ['two countries in one column', 'c.csv', 'Land;x\nDE;1.234,50\nIE;1,234.50', '2,469'],
+    ['two countries without decimals', 'd.csv', 'Land;x\nDE;1.200\nIE;1,350', '2,550', true],
+    ['Swiss prices', 'e.csv', "Name;x\nA;1'200.50\nB;1.250", '1,201.75'],
+    ['a minus behind the number', 'f.csv', 'Name\tx\nA\t1.250,000\nB\t48,000-', '1,202'],
+    [
+      'phone numbers and days',
+      'g.csv',
+      'Tel;Tag;x\n030 123456;24.12;1.200\n0171 2345;25.12;950 €',
+      '2,150',
+      true,
+    ],
+    ['a list of numbers', 'h.csv', 'Name,x\nA,5\nB,6\nC,7\nD,8\nE,"1,2,3"', '26'],
+    ['a comma in the first line', 'i.csv', 'Umsatz, netto;x\n1200,50;3\n1300,00;5', '8'],
+    [
+      'what a bank writes above and below',
+      'j.csv',
+      'Konto;DE00\nZeitraum:;März\n\nTag;Wer;Wofür;x\n1.3.;A;B;2,50\n2.3.;A;B;-1,00\nStand vom 3. März 2026;;;',
+      '1.5',
+    ],
+  ])('has the right sum, or says that it may be another: %s', async (_, name, content, sum, isDoubtful) => {
+    const answer = ask({ operation: 'sum', column: 'x' }, await load(name, content))
+    expect(answer).toContain(`sum of "x" = ${sum} (`)
+    expect(answer.includes('NOT CERTAIN')).toBe(Boolean(isDoubtful))
+    expect(answer.includes('these figures are exact')).toBe(!isDoubtful)
   })
 
   it('that may have decimals or thousands says how it was read', async () => {
     const places = await load('k.csv', 'city;lat;lon\nBerlin;52.520;13.405\nParis;48.857;2.352')
     expect(ask({ operation: 'avg', column: 'lat' }, places)).toContain(
-      'NOT CERTAIN: numbers such as "52.520" were read as thousands (52520).',
+      'NOT CERTAIN: "52.520" in "lat" was read as 52520, but may mean 52.520',
     )
   })
 

@@ -28,6 +28,9 @@ const isFootnote = (row: Row): boolean => {
   return others.length === 0 && readNumber(text.trim()) === null
 }
 
+/** How much longer a text alone in its line is than all names above it, to be no name itself. */
+const LONGER_THAN_NAMES = 2
+
 /** Where rows begin that a later line may add up, with the sums of all columns before them. */
 interface Start {
   readonly at: number
@@ -161,20 +164,33 @@ const isNamelessTotal = (last: Row, rows: readonly Row[], columns: readonly stri
   return addsUp.length > 0 && !addsUp.includes(false)
 }
 
+/** Whether a text below the rows is a note on them, such as "Source: the bank", and no row with nothing but a name. */
+const isNote = (footnote: Row, rows: readonly Row[]): boolean => {
+  const column = footnote.findIndex((cell) => cell.trim())
+  const longest = rows.reduce((length, row) => Math.max(length, cellOf(row, column).length), 0)
+  return longest > 0 && cellOf(footnote, column).length > LONGER_THAN_NAMES * longest
+}
+
 /**
  * Leaves out the lines that add up rows before them, such as "North total": as rows they would spoil every sum,
- * average and count. What stands below the last of them, such as the source, goes with it.
+ * average and count. What stands below the last of them goes with it, and so do notes below the others.
  */
 export const withoutTotals = (
   rows: readonly Row[],
   columns: readonly string[],
-): { readonly rows: readonly Row[]; readonly totals: readonly string[] } => {
+): { readonly rows: readonly Row[]; readonly totals: readonly string[]; readonly notes: number } => {
   const end = rows.findLastIndex((row) => !isFootnote(row)) + 1
   const found = findNamedTotals(rows.slice(0, end), columns)
-  if (found.endsWithTotal) return found
+  const below = rows.slice(end)
+  if (found.endsWithTotal) return { ...found, notes: below.length }
   const others = found.rows.slice(0, -1)
   const last = found.rows.at(-1) ?? []
   if (isNamelessTotal(last, others, columns))
-    return { rows: others, totals: [...found.totals, last.find((cell) => cell.trim()) ?? ''] }
-  return { rows: [...found.rows, ...rows.slice(end)], totals: found.totals }
+    return {
+      rows: others,
+      totals: [...found.totals, last.find((cell) => cell.trim()) ?? ''],
+      notes: below.length,
+    }
+  const names = below.filter((footnote) => !isNote(footnote, found.rows))
+  return { rows: [...found.rows, ...names], totals: found.totals, notes: below.length - names.length }
 }

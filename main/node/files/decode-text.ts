@@ -23,12 +23,29 @@ const decodedAsOnWindows = (bytes: Uint8Array): string | null =>
     (character) => ofWindows[character.charCodeAt(0) - 128] ?? character,
   ) ?? null
 
+/** Enough to tell the language, in bytes. */
+const LOOKED_AT = 100_000
+
+/**
+ * Spreadsheets in Japan and China write their files in an encoding of their own. In these, characters stand side by
+ * side; an "ä" that is taken for one of them stands alone among Latin letters.
+ */
+const encodingOfEastAsia = (bytes: Uint8Array): string | undefined =>
+  ['shift_jis', 'gb18030'].find((encoding) => {
+    const start = decoded(bytes.subarray(0, LOOKED_AT), encoding) ?? ''
+    const together = start.match(/[\u3000-\u30ff\u4e00-\u9fff\uff01-\uff5e]{2,}/g)?.join('').length ?? 0
+    return together > start.replace(/[\p{ASCII}]/gu, '').length / 2
+  })
+
 /** The text of a file in whichever way it is written; null for what is no text. */
 export const decodeText = (bytes: Uint8Array): string | null => {
   if (startsWith(bytes, 0xff, 0xfe)) return decoded(bytes, 'utf-16le')
   if (startsWith(bytes, 0xfe, 0xff)) return decoded(bytes, 'utf-16be')
   if (bytes.includes(0)) return null
-  return decoded(bytes, 'utf-8', { fatal: true }) ?? decodedAsOnWindows(bytes)
+  const text = decoded(bytes, 'utf-8', { fatal: true })
+  if (text !== null) return text
+  const encoding = encodingOfEastAsia(bytes)
+  return encoding ? decoded(bytes, encoding) : decodedAsOnWindows(bytes)
 }
 
 /** Only what comes out the same when it is written again, with the mark that some files begin with. */
