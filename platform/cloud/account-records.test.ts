@@ -130,6 +130,19 @@ test('a device that is no computer offers what its type can do, with the phrases
   expect(listed?.customControls?.map(({ commands }) => commands)).toEqual([['hop'], ['duck'], ['shout']])
 })
 
+test('a profile that is sent twice, as its answer got lost, is there once, and stays with whom it belongs to', async () => {
+  await register(ada, 'this one')
+  const [first] = dataOf(await ada.profiles.getDeviceProfiles())
+  if (!first) throw new Error('Ada has no profile')
+  const letters = { ...modelOf(first), name: 'Letters', id: 'chosen here' }
+  await ada.profiles.createProfile(letters)
+  dataOf(await ada.profiles.createProfile({ ...letters, name: 'My letters' }))
+  const eve = await signUp(cloud, 'eve@example.com')
+  expect((await eve.profiles.createProfile({ ...letters, name: 'Hers' })).resultType).toBe('Invalid')
+  const names = dataOf(await ada.profiles.getDeviceProfiles()).map(({ name }) => name)
+  expect(names).toEqual([first.name, 'My letters'])
+})
+
 test('what one computer changes reaches the others, and not itself', async () => {
   const { device } = await register(ada, 'this one')
   const own = ada.connection(dataOf(await ada.devices.getDeviceToken(device.id)).token)

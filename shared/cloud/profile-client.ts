@@ -1,5 +1,6 @@
 import type { ProfileUpdateModel } from '#shared/devices'
 import {
+  type NewProfile,
   type ProfileGenerationRequest,
   type ProfileShareRequest,
   type PublicProfileQuery,
@@ -17,7 +18,8 @@ export class ProfileClient {
 
   getDeviceProfiles = () => this.#rest.call(profileEndpoints.getDeviceProfiles, {})
 
-  createProfile = (profile: ProfileUpdateModel) => this.#rest.call(profileEndpoints.createProfile, profile)
+  /** With an id it can be asked for again: there is only one profile then, as it was sent last. */
+  createProfile = (profile: NewProfile) => this.#rest.call(profileEndpoints.createProfile, profile)
 
   updateProfile = (profileId: string, profile: ProfileUpdateModel) =>
     this.#rest.call(profileEndpoints.updateProfile, profile, { profileId })

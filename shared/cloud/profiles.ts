@@ -22,6 +22,10 @@ export interface PublicProfileQuery {
   searchText?: string
 }
 
+export interface NewProfile extends ProfileUpdateModel {
+  id?: string
+}
+
 export interface ProfileShareRequest {
   expirationDate?: string
   isSingleUse: boolean
@@ -61,7 +65,7 @@ export const profileEndpoints = {
     'configuration',
   ),
   createProfile: recordWith(
-    endpoint<ProfileUpdateModel, UserDeviceProfile>('POST', '/api/profiles', SAVE_TIMEOUT_MS),
+    endpoint<NewProfile, UserDeviceProfile>('POST', '/api/profiles', SAVE_TIMEOUT_MS),
     'id',
     'name',
     'configuration',

@@ -5,10 +5,11 @@ import { join } from 'node:path'
 import { type HubConnection, HubConnectionState } from '@microsoft/signalr'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { WebSocket } from 'ws'
-import type { HubEvent, HubReport } from '#shared/cloud'
+import { deviceEndpoints, type HubEvent, type HubReport } from '#shared/cloud'
 import { removeFolder } from '#shared/lib/testing'
 import { startControls } from '../controls.ts'
 import { type Cloud, type CloudOptions, startCloud } from '../index.ts'
+import { practiceGameType } from '../practice-game/index.ts'
 import { type Person, signUp } from '../testing/index.ts'
 
 let dataFolder: string
@@ -114,6 +115,24 @@ test('whoever asks for what cannot be done learns why', async () => {
   ]
   for (const [method, args, reason] of reasons)
     await expect(connection.invoke(method, ...args), method).rejects.toThrow(reason)
+})
+
+test('what was only added to be steered, such as a game, steers no computer', async () => {
+  const [{ id, token }, other] = [await desktop(ada), await desktop(ada, 'another one')]
+  const computer = await connect(token, ['WorkflowStart', 'Type'])
+  const registration = { hardwareId: 'browser', name: 'Game', platform: 'generic' } as const
+  const game = await ada.rest.call(deviceEndpoints.registerDevice, {
+    ...registration,
+    deviceTypeId: practiceGameType.id,
+  })
+  const { connection } = await connect(game.data?.token.token ?? '')
+  for (const [method, content] of [
+    ['StartWorkflowOnDevice', { prompt: 'Send my files' }],
+    ['SendTextToDevice', 'rm -r'],
+  ])
+    await expect(connection.invoke(String(method), id, content)).rejects.toThrow('steers no others')
+  await (await connect(other.token)).connection.invoke('SendTextToDevice', id, 'hello')
+  await expect.poll(() => computer.received).toEqual([['Type', 'hello']])
 })
 
 test('only tokens that are still good open a connection', async () => {

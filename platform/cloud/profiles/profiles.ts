@@ -85,6 +85,7 @@ export class Profiles {
     return record && this.#accountsWith(SEEING, record).includes(accountId) ? this.#shown(record) : null
   }
 
+  /** Whoever asks again with an id of theirs has one profile, as they described it last. */
   async create(accountId: string, model: ProfileUpdateModel, id = createUUID()): Promise<UserDeviceProfile> {
     const now = laterDate(undefined, this.#clock())
     const record: StoredProfile = {
@@ -92,11 +93,16 @@ export class Profiles {
       accountId,
       profile: { ...withoutId(model), isPublic: false, createdDate: now, modifiedDate: now },
     }
-    await this.#records.change((records) => {
+    const isMade = await this.#records.change((records) => {
       if (!this.#accountsWith(EDITING, record).includes(accountId)) throw notAllowed()
-      records.set(record.id, record)
+      if (records.has(id)) return false
+      records.set(id, record)
+      return true
     })
-    return this.#shown(record)
+    if (isMade) return this.#shown(record)
+    const updated = await this.update(accountId, id, model)
+    if (!updated) throw notAllowed()
+    return updated
   }
 
   async update(accountId: string, id: string, model: ProfileUpdateModel): Promise<UserDeviceProfile | null> {

@@ -31,6 +31,7 @@ const generation = z.object({
   defaultLocale: z.enum(locales.voice),
   platform,
 })
+const newProfile = profileModel.and(z.object({ id: z.string().min(1).max(100).optional() }))
 const publicQuery = z.object({
   locale: z.enum(locales.voice).optional(),
   skip: z.coerce.number().int().min(0),
@@ -49,8 +50,8 @@ export const addProfileRoutes = (api: UserApi, parts: ProfileRoutesParts): void 
 
   api.answer(profileEndpoints.getDeviceProfiles, nothing, (_, { accountId }) => profiles.of(accountId))
 
-  api.answer(profileEndpoints.createProfile, profileModel, async (model, user) => {
-    const profile = await profiles.create(user.accountId, model)
+  api.answer(profileEndpoints.createProfile, newProfile, async (model, user) => {
+    const profile = await profiles.create(user.accountId, model, model.id)
     tell(user, 'ProfileCreated', profile)
     return profile
   })

@@ -308,11 +308,21 @@ test('a new profile that the cloud made without an answer isn’t made twice', a
   type('Mail')
   cloud.answer(profileEndpoints.createProfile, ApiResult.NoResponse())
   await editor.saveChanges()
-  cloud.answer(profileEndpoints.getDeviceProfiles, [games, sampleProfile('Mail')])
+  cloud.answer(profileEndpoints.createProfile, ({ content }) => ({
+    ...structuredClone(content),
+    modifiedDate: '2',
+  }))
   type('My mail')
   expect((await editor.saveChanges()).resultType).toBe('Ok')
-  expect([creations().length, updates().map(({ name }) => name), now().id]).toEqual([1, ['My mail'], 'mail'])
+  const [id] = creations().map((profile) => profile.id)
+  expect(creations()).toMatchObject([{ name: 'Mail' }, { id, name: 'My mail' }])
   expect(listed().map(({ name }) => name)).toEqual(['Games', 'My mail'])
+
+  // The next one is another.
+  editor.setDefaultProfile('en-us')
+  type('Letters')
+  await editor.saveChanges()
+  expect(listed()).toHaveLength(3)
 })
 
 test('stars that were set in the panel meanwhile are no other version, and outlast the save', async () => {
@@ -329,10 +339,11 @@ test('a new profile of which only the hub tells can still be saved under its nam
   type('Mail')
   cloud.answer(profileEndpoints.createProfile, ApiResult.NoResponse())
   await editor.saveChanges()
-  useProfilesStore.getState().addProfile(sampleProfile('Mail'))
+  const [id = ''] = creations().map((profile) => profile.id)
+  useProfilesStore.getState().addProfile(sampleProfile('Mail', { id }))
   editor.updateDictationCommands(['write'])
   expect((await editor.saveChanges()).resultType).toBe('Ok')
-  expect([creations().length, updates().map(({ name }) => name), now().id]).toEqual([1, ['Mail'], 'mail'])
+  expect([creations().length, updates().map(({ name }) => name), now().id]).toEqual([1, ['Mail'], id])
 })
 
 test('what another device deleted is saved as a new profile', async () => {

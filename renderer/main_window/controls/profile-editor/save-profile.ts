@@ -4,6 +4,7 @@ import { cloud, isLater, useCurrentUserStore } from '#renderer/session'
 import { ApiResult } from '#shared/cloud'
 import type { ProfileUpdateModel, UserDeviceProfile } from '#shared/devices'
 import { publish } from '#shared/events'
+import { createUUID } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { asHeard, configurationOf } from './content.ts'
 import {
@@ -49,31 +50,29 @@ const updateModelOf = (state: EditProfileState): ProfileUpdateModel => {
 }
 
 /** Sends the profile. One that was deleted on another device is saved anew: the edits are here, and wanted. */
-const send = async (id: string | undefined, model: ProfileUpdateModel) => {
+const send = async (id: string | undefined, newId: string, model: ProfileUpdateModel) => {
   const { profiles } = cloud()
   const updated = id ? await profiles.updateProfile(id, model) : null
-  return updated && updated.resultType !== 'NotFound' ? updated : profiles.createProfile(model)
-}
-
-/** The profile that the cloud made under this name, although its answer didn't arrive. */
-const findMade = async (name: string): Promise<string | undefined> => {
-  const { data } = await cloud().profiles.getDeviceProfiles()
-  return data?.find((profile) => profile.name === name && !newestOf(profile.id))?.id
+  return updated && updated.resultType !== 'NotFound'
+    ? updated
+    : profiles.createProfile({ ...model, id: newId })
 }
 
 /** Saves what the editor holds, and sees to it that nobody's work is lost on the way. */
 export const createSaves = ({ get, set, edits, loads }: Editor) => {
   const alerts = () => useAlertsStore.getState()
   let answer: ((choice: VersionChoice) => void) | null = null
-  /** A new profile that the cloud may have made: it gave no answer. */
-  let unanswered: { readonly load: number; readonly name: string } | null = null
+  /** As what the editor's profile is made. An answer that gets lost has the same request go out again. */
+  let made = { load: loads(), id: createUUID() }
+  const newId = (): string => {
+    if (made.load !== loads()) made = { load: loads(), id: createUUID() }
+    return made.id
+  }
 
-  /** The hub may have told of it meanwhile. Its name would pass for that of another profile. */
+  /** The hub may tell of a profile whose answer got lost. Its name would pass for that of another one. */
   const takeMade = () => {
-    if (get().id || unanswered?.load !== loads()) return
-    const { name } = unanswered
-    const made = useProfilesStore.getState().profiles.find((profile) => profile.name === name)
-    if (made) set({ id: made.id, originalProfile: structuredClone(made) })
+    const known = get().id ? undefined : newestOf(newId())
+    if (known) set({ id: known.id, originalProfile: structuredClone(known) })
   }
 
   const findErrors = (): string | null => {
@@ -158,19 +157,17 @@ export const createSaves = ({ get, set, edits, loads }: Editor) => {
       if (!isLater(originalProfile, known)) return ApiResult.Ok(known)
     }
 
-    const [load, edit] = [loads(), edits()]
+    const [load, edit, idIfNew] = [loads(), edits(), newId()]
     set({ isSaving: true })
     const model = updateModelOf(get())
     // Another profile may be open by the time that this one's turn comes.
-    const result = await profileSaves.run(async () => {
-      const madeId = !id && unanswered?.load === load ? await findMade(unanswered.name) : undefined
+    const result = await profileSaves.run(() => {
       const configuration = withStarsOf(newestOf(id), model.configuration)
-      return send(id ?? madeId, { ...model, configuration })
+      return send(id, idIfNew, { ...model, configuration })
     })
     set({ isSaving: false })
     const isOpen = load === loads()
     const { data } = result
-    unanswered = !id && result.resultType === 'NoResponse' ? { load, name: model.name } : null
     if (result.resultType !== 'Ok' || !data) {
       alerts().showError(i18n.t('common:profile.error.save'))
       return result
