@@ -54,6 +54,12 @@ export interface DeviceControlOverrides {
   overrides: CustomControlOverride[]
 }
 
+/**
+ * Right after a client has connected, and before each thing that a device is asked to do, the hub tells in milliseconds
+ * how late it is there. When the network has held that up, whoever wanted it has given up.
+ */
+export const hubTime = 'Time'
+
 /** What the hub tells the devices of an account, by the names on the wire. */
 export const hubEvents = {
   DeviceAdded: account<[device: UserDevice]>(),

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
 import type { HubConnection } from '@microsoft/signalr'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import type { Person } from '../../platform/cloud/testing/index.ts'
@@ -9,6 +10,7 @@ import {
   eventually,
   installSignedIn,
   type Norvanta,
+  openLetter,
   Phone,
   PhonePage,
   signOut,
@@ -78,6 +80,28 @@ test('What is sent to a computer that sleeps does nothing when it wakes up, and 
     ),
   )
   await arrives('text', 2)
+  await phone.switchOff()
+})
+
+test('A stop that is said while the computer stands still ends what a phone has had typed', async () => {
+  const phone = await Phone.connect(person)
+  const letter = await openLetter(norvanta)
+  await letter.goThere()
+  const pages = Array.from('abcdefgh', (sign) => `${`${sign}${sign}${sign}${sign} `.repeat(1900)}\t`)
+  for (const page of pages) await phone.type(page)
+  await eventually('The first words', () => letter.text().length > 100)
+  const { pid } = JSON.parse(readFileSync(join(norvanta.userData, 'host.json'), 'utf8'))
+  process.kill(pid, 'SIGSTOP')
+  const stopped = phone.command('stop_all_outputs')
+  await delay(4500)
+  process.kill(pid, 'SIGCONT')
+  await stopped
+  await delay(1000)
+  const { length } = letter.text()
+  await delay(3000)
+  expect(letter.text()).toHaveLength(length)
+  expect(length).toBeLessThan(pages.join('').length)
+  letter.close()
   await phone.switchOff()
 })
 

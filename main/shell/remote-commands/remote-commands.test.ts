@@ -86,3 +86,17 @@ it('a key that a command presses only after its device has gone goes up, too', a
   await clock.pass(1000)
   await expect.poll(keys).toEqual(['press', 'release', 'press', 'release'])
 })
+
+it('of what is old only a stop counts, also by the phrase that the profile has for it', async () => {
+  vi.spyOn(console, 'info').mockReturnValue()
+  const road = new RecordingController()
+  const macros: Macro[] = [
+    { commands: ['enough'], events: [{ eventType: 'StopOutputs' }] },
+    { commands: ['enough for today'], events: [{ eventType: 'KeyPress', keys: ['f4'] }] },
+  ]
+  const currentProfile = { name: 'Writing', configuration: { macros } }
+  const commands = new RemoteCommands(road, { isAllowed: true, currentProfile })
+  for (const command of ['enough for today', 'hello', 'stop_all_outputs', 'Enough'])
+    commands.run({ type: 'command', command }, true)
+  await expect.poll(() => road.outputs.map(([name]) => name)).toEqual(['stop', 'stop', 'report'])
+})
