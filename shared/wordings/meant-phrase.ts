@@ -101,6 +101,9 @@ const rules: readonly Rule[] = [
     'none',
   ),
   rule('scrollDown', 'scroll little|again', 'start page go', 'none'),
+  ...['undo', 'redo', 'copy', 'paste', 'refresh'].map((command) =>
+    rule(command, command, 'text page all content', 'alone'),
+  ),
 ]
 /** Only these count while somebody dictates or Norvanta rests. Less has to be said for them. */
 const restingRules: readonly Rule[] = [
