@@ -13,6 +13,7 @@ import {
   type SnapshotNode,
   type TextQuery,
   wholeNamesFirst,
+  wholeNamesOnly,
   withoutRepeated,
 } from '#shared/accessibility'
 import { messageOf, systemClock, wait } from '#shared/lib'
@@ -158,7 +159,10 @@ export class AccessibilityService {
       await this.#highlights.forceClear()
       const variations = getNameVariations(names)
       const answer = await this.#findNamed(scope, [names, variations], signal, isForAssistant)
-      const found = dataOf(answer)?.filter(({ appName }) => !(isForAssistant && isNorvanta(appName)))
+      const all = dataOf(answer)
+      const found = isForAssistant
+        ? all && wholeNamesOnly(all, variations).filter(({ appName }) => !isNorvanta(appName))
+        : all
       if (!found) return this.#failClick(`Error retrieving elements: ${errorsOf(answer)}`)
       if (!(await isStillWanted(signal))) return 'stopped'
       const elements = wholeNamesFirst(withoutRepeated(found), variations)

@@ -58,6 +58,18 @@ export const wholeNamesFirst = <Named extends { readonly name: string }>(
   return whole.length > 0 ? whole : controls
 }
 
+/**
+ * Leaves out controls that have one of these names only without the words in their brackets. Whoever has read "Continue
+ * (delete account)" doesn't mean it by "Continue"; the number in "Inbox (3)" may have changed since.
+ */
+export const wholeNamesOnly = <Named extends { readonly name: string }>(
+  controls: readonly Named[],
+  names: readonly string[],
+): readonly Named[] => {
+  const wanted = new Set(names.map(spoken))
+  return controls.filter(({ name }) => wanted.has(spoken(name)) || !/[([（［][^)\]）］]*\p{L}/u.test(name))
+}
+
 const isTrue = (value: string): boolean => value.toLowerCase() === 'true'
 
 const tests: Record<QueryType, (control: Control, value: string) => boolean> = {

@@ -12,6 +12,7 @@ export {
   indexOfNamed,
   readQuery,
   wholeNamesFirst,
+  wholeNamesOnly,
   withoutBrackets,
 } from './find-controls.ts'
 export { isInteractiveType } from './interactive-types.ts'
