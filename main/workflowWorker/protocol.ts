@@ -103,6 +103,8 @@ export interface WorkflowRunParams extends Omit<AutomationStartRequest, 'convers
   readonly knowledgePrompt?: string
   /** What tools are called in the person's language, by their names. */
   readonly toolTitles?: Readonly<Record<string, string>>
+  /** What stands in their language before changed files and unnamed recipients that the answer leaves out. */
+  readonly noteTitles?: Readonly<Record<'changed' | 'unnamed', string>>
   /** The server could hold more; the worker may ask for it once. */
   readonly contextExpansionAvailable: boolean
 }

@@ -58,9 +58,23 @@ export const meetingWords = wordsOf(`
   meeting | besprechung | treffen | reunión | réunion | riunione | 会議 | 会议
   call | anruf | llamada | appel | chiamata | 通話 | 通话
 `)
+/** They open something to others, or end what people rely on. */
+const endingRows = `
+  anyone | jeder(?= mit) | cualquier(?:a| persona) | (?<=tous les )utilisateurs | chiunque | リンクを知っている | 任何人 | 知道链接
+  block(?! ?quote) | blockieren | bloquear | bloquer | blocca | ブロック | 拉黑 | 屏蔽
+  cancel(?= \\p{L}) | absagen | kündigen | stornieren | (?:anular|cancelar)(?= \\p{L}) | annuler(?= \\p{L}) | résilier | annulla(?= \\p{L}) | disdici | 解約 | 取消(?=订|预)
+  deactivate | disable | (?<=turn )off | ausschalten | deaktivieren | desactivar | désactiver | disattiva | 無効 | オフにする | 停用 | 禁用
+  firewall | antivirus | (?:real-time|virus) protection | recovery | two-(?:factor|step) | \\p{L}*virens\\p{L}+ | zwei-faktor\\p{L}* | wiederherstellungs\\p{L}+ | protección antivirus | recuperación | récupération | recupero | ウイルス | ファイアウォール | 防火墙 | 病毒
+  exit(?= (?:chat|group)) | leave(?! (?:an?|us) ) | verlassen | abandonar | salir(?= del?) | quitter(?= \\p{L}) | abbandona | 退出 | 退会
+  (?<=make )public | öffentlich(?= machen) | (?<=hacer )público | (?<=rendre )public | (?<=rendi )pubblico | 公開する | 设为公开
+  present(?= now) | (?<=go )live | präsentieren | presentar(?= ahora) | présenter(?= maintenant) | presenta(?= ora) | 今すぐ(?:表示|発表) | ライブ配信 | 立即演示 | 直播
+  reset | restore | zurücksetzen | wiederherstellen | restablecer | restaurar | réinitialiser | restaurer | reimposta | ripristina | リセット | 復元 | 重置 | 还原
+  unlock | aufschließen | entsperren | desbloquear | déverrouiller | sblocca | ロック解除 | 解錠 | 解锁
+`
 /** They reach beyond the window, and people speak of them by the same word. */
 export const reaching = named(`
   ${meetingRows}
+  ${endingRows}
   commit | deploy | push
   sign(?! ?[iou]) | unterschreiben | unterzeichnen | firmar | signer | 署名 | 签署
   uninstall | deinstallieren | desinstalar | désinstaller | disinstalla | アンインストール | 卸载

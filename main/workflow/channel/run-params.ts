@@ -51,6 +51,13 @@ export const runParamsOf = (
     allowSkillScripts: !settings.disableSkillScripts,
     connectors: { offered: [...usable, ...inline], choosesTools: !settings.disableDynamicMcpTools },
     toolTitles: mapValues(WorkflowTools, (_title, name) => i18n.t(`common:workflowTools.${name}.title`)),
+    // Another program gets the answer as it is.
+    ...(request.displayGoal !== undefined && {
+      noteTitles: {
+        changed: i18n.t('common:smartTasks.aiWorkflows.answer.changed'),
+        unnamed: i18n.t('common:smartTasks.aiWorkflows.answer.unnamed'),
+      },
+    }),
     contextExpansionAvailable: canHoldMore && settings.workflowLongTasks !== 'speed',
   }
 }

@@ -5,7 +5,7 @@ import { defineFileTool, reading } from '../files/index.ts'
 import { isAppOrDomainBlocked, type ToolContext, type ToolRefusal, texts } from '../tools/index.ts'
 import { resolveEmailAttachments } from './attachments.ts'
 import { describeEmailDraft } from './describe-draft.ts'
-import { letterInput, readLetter } from './letter.ts'
+import { draftingActs, letterInput, readLetter } from './letter.ts'
 import { fitBodyToMailtoLimit } from './shorten-body.ts'
 import { writeEmailSubject } from './write-subject.ts'
 
@@ -23,10 +23,9 @@ export const draftEmail = defineFileTool({
   touches: ({ attachments = [] }) => (attachments.length > 0 ? ['explorer'] : []),
   input: z.object({ ...letterInput, attachments: texts().describe('File paths') }),
   brings: 'nothing',
-  // Nothing is sent yet. Whoever presses "Send" then sends what the person may not have seen.
-  acts: async ({ attachments = [] }, files) => {
+  acts: async ({ attachments = [], ...letter }, files) => {
     const acts = await Promise.all(attachments.map((path) => reading('file', () => path)(path, files)))
-    return [{ does: 'write', target: '' }, ...acts.flat()]
+    return [...draftingActs(letter), ...acts.flat()]
   },
   run: async ({ attachments = [], ...asked }, files, context) => {
     const refusal = await forbiddenMailProgram(context)

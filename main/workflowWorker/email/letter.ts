@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import type { Act } from '#shared/consent'
 import { type EmailDraft, splitEmailAddresses, stripMarkdownForPlainText } from '#shared/email'
 import { inOneLine } from '#shared/lib'
 import { contentRef, isContentRef, savedContentOf, unknownContent } from '../content/index.ts'
@@ -12,14 +13,32 @@ export const letterInput = {
   contentRef,
 }
 
+type LetterInput = z.infer<z.ZodObject<typeof letterInput>>
+
+const peopleOf = ({ to = '', cc = [], bcc = [] }: LetterInput): Pick<EmailDraft, 'to' | 'cc' | 'bcc'> => ({
+  to: splitEmailAddresses(to),
+  cc: cc.flatMap(splitEmailAddresses),
+  bcc: bcc.flatMap(splitEmailAddresses),
+})
+
+/** Says what a letter means that nobody has sent yet. Whoever presses "Send" then sends what the person may not have seen. */
+export const draftingActs = (input: LetterInput): Act[] => {
+  const { to, cc, bcc } = peopleOf(input)
+  return [
+    { does: 'write', target: '' },
+    ...[...to, ...cc, ...bcc].map((target): Act => ({ does: 'address', target })),
+  ]
+}
+
 /**
  * The letter that the model asks for, or what it is told instead. The subject is empty when it has named none.
  * Fails when nothing has been written yet.
  */
 export const readLetter = (
   context: ToolContext,
-  { to = '', subject = '', cc = [], bcc = [], contentRef: named }: z.infer<z.ZodObject<typeof letterInput>>,
+  input: LetterInput,
 ): Omit<EmailDraft, 'attachments'> | { readonly error: ToolFailure } => {
+  const { subject = '', contentRef: named } = input
   // Behind a line break another header of the e-mail would begin.
   const given = inOneLine(subject)
   const saved = savedContentOf(context)
@@ -33,9 +52,7 @@ export const readLetter = (
       'No content available to include in the email body. Use OBSERVE or TRANSFORM tools to generate content first.',
     )
   return {
-    to: splitEmailAddresses(to),
-    cc: cc.flatMap(splitEmailAddresses),
-    bcc: bcc.flatMap(splitEmailAddresses),
+    ...peopleOf(input),
     subject: isReference ? '' : given,
     body,
   }

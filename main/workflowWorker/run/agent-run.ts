@@ -38,6 +38,7 @@ import {
   closeMessages,
   toStoredMessages,
 } from './agent-conversation.ts'
+import { withNotes } from './answer-notes.ts'
 import { asksForFile } from './asks-for-file.ts'
 import type { ContextWindow } from './context-window.ts'
 import { toldSkills } from './describe-skills.ts'
@@ -124,7 +125,12 @@ export class AgentRun {
     this.#params = params
     this.#conversation = conversation
     this.#links = links
-    const { memory, goalMarks } = recall(params, conversation.messages, links.getSettings())
+    const { memory, goalMarks } = recall(
+      params,
+      conversation.messages,
+      links.getSettings(),
+      links.screen.current,
+    )
     this.#memory = memory
     this.#goalMarks = goalMarks
     const goal = new HumanMessage({ content: params.goal, additional_kwargs: { marks: goalMarks } })
@@ -220,7 +226,9 @@ export class AgentRun {
     const { said = textOf(last), attachment = '' } = this.#tools.answer?.reply ?? {}
     const told = isLed ? said : withToolTitles(said, this.#params.toolTitles)
     const message = [told, attachment].filter(Boolean).join('\n\n')
-    return isLed ? message : withVisibleLinks(message, this.#memory.now)
+    if (isLed) return message
+    const { noteTitles } = this.#params
+    return withVisibleLinks(withNotes(message, this.#memory.done, noteTitles), this.#memory.now)
   }
 
   /** Reaches the connectors that the run may need. Gives the goal, with those that are missing. */

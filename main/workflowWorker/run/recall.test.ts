@@ -108,6 +108,34 @@ test('a run knows which words are the person’s, what they named, and what was 
   expect(recall(again, [...known, reading], { folders }).memory.now.privateFrom).toEqual([])
 })
 
+test('a yes stands for what the assistant has offered, and what was in front is where the person works', () => {
+  const messages = [
+    new HumanMessage({ content: 'Any news?', additional_kwargs: { marks: [{ wish: 'Any news?' }] } }),
+    new AIMessage('Bob can come on Thursday. Shall I put it into your calendar?'),
+  ]
+  const wishAfter = (displayGoal: string | undefined, before = messages) => {
+    const params = {
+      requestId: 'run',
+      goal: 'Go on',
+      ...(displayGoal !== undefined && { displayGoal }),
+      conversation: { conversationId: 'a', messages: [], contentItems: [] },
+      skills: [],
+      allowSkillScripts: true,
+      contextExpansionAvailable: false,
+    }
+    const folders = { workspaceFolderPath: null, restrictToFolder: false, newFileFolderPath: null }
+    const inFront = { appName: 'Firefox', domain: 'mail.example' }
+    const { memory, goalMarks } = recall(params, before, { folders }, inFront)
+    expect([memory.now.startedIn, goalMarks[0]?.startedIn]).toEqual([['mail.example'], ['mail.example']])
+    return memory.now.wish
+  }
+  expect(wishAfter('Yes')).toBe('put it into your calendar')
+  expect(wishAfter('Yes', [...messages, new AIMessage('Which part do you mean?')])).toBe('Any news?')
+  expect(wishAfter('Delete it')).toBe('Delete it')
+  // Another program wants it, and nobody of whom to know more.
+  expect(wishAfter(undefined, [])).toBeUndefined()
+})
+
 test('what a conversation has read comes back with it from the history', () => {
   const marks = [{ isForeign: true, privateFrom: ['Outlook'], made: [{ path: '~/a.csv', version: '1' }] }]
   const messages = [

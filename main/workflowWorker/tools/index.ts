@@ -12,7 +12,7 @@ export { count, flag, texts } from './arguments.ts'
 export type { ActiveSkill, CallHost, CallNotes, RunContext, ToolContext, ToolSettings } from './context.ts'
 export { DesktopToolsService } from './desktop-tools-service.ts'
 export { isAppOrDomainBlocked } from './organization-rules.ts'
-export { RunMemory } from './run-memory.ts'
+export { type Done, RunMemory } from './run-memory.ts'
 export {
   type ClientToolName,
   defineTool,

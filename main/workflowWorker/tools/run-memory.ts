@@ -1,4 +1,4 @@
-import { type Act, addressesIn, type Marks, type Memory, marksOf, memoryOf } from '#shared/consent'
+import { type Act, addressesIn, isSaid, type Marks, type Memory, marksOf, memoryOf } from '#shared/consent'
 import type { CallNotes } from './context.ts'
 import type { Tool } from './tool.ts'
 
@@ -12,10 +12,20 @@ interface MadeCall {
   readonly isAgreed: boolean
 }
 
+/** What a run has done of which people should hear in the end, whatever the model has read and tells them. */
+export interface Done {
+  /** Files of theirs that are changed. */
+  readonly changed: readonly string[]
+  /** Whose addresses stand above a letter, though the person hasn't named them. */
+  readonly unnamed: readonly string[]
+}
+
 /** What a run knows of its conversation and of the person, for whoever judges its calls. */
 export class RunMemory {
   readonly #marks: Marks[]
   readonly #agreed: Act[] = []
+  readonly #changed = new Set<string>()
+  readonly #unnamed = new Set<string>()
   #words: string
   #places: readonly string[]
   #noes = 0
@@ -30,6 +40,10 @@ export class RunMemory {
   get now(): Memory {
     const [words, places, agreed, noes] = [this.#words, this.#places, this.#agreed, this.#noes]
     return memoryOf(this.#marks, { words, places, agreed, noes })
+  }
+
+  get done(): Done {
+    return { changed: [...this.#changed], unnamed: [...this.#unnamed] }
   }
 
   /** Keeps in mind what a call has read and written, and gives it for the stored conversation. */
@@ -48,6 +62,9 @@ export class RunMemory {
       ...(file && { file }),
     })
     this.note(marks)
+    for (const { path } of marks.kept ?? []) this.#changed.add(path)
+    for (const { does, target } of acts)
+      if (does === 'address' && !isSaid(this.#words, target)) this.#unnamed.add(target)
     return marks
   }
 

@@ -1,5 +1,11 @@
 import { z } from 'zod'
-import { describeEmailDraft, letterInput, readLetter, writeEmailSubject } from '../email/index.ts'
+import {
+  describeEmailDraft,
+  draftingActs,
+  letterInput,
+  readLetter,
+  writeEmailSubject,
+} from '../email/index.ts'
 import { defineTool, failed } from '../tools/index.ts'
 import { detectGoogleSignInRequired, openGooglePage } from './google-pages.ts'
 
@@ -16,7 +22,7 @@ export const draftGmail = defineTool({
   input: z.object(letterInput),
   touches: () => ['browser', MAIL_HOST],
   brings: 'nothing',
-  acts: () => [{ does: 'write', target: '' }],
+  acts: draftingActs,
   run: async (input, context) => {
     const letter = readLetter(context, input)
     if ('error' in letter) return letter.error
