@@ -76,7 +76,8 @@ const goalWithHelp = (
 ): string => {
   const learned = describeSkills(skills, {
     free: freeTokens * AVG_CHARS_PER_TOKEN,
-    told: trimming.isTrimmed ? {} : toldSkills,
+    told: toldSkills,
+    isTrimmed: trimming.isTrimmed,
     allowsScripts: allowSkillScripts,
   })
   const help = knowledgePrompt && `## NORVANTA HELP\n\n${knowledgePrompt}`

@@ -3,20 +3,20 @@ import { type GoalTerms, LEAST_RELEVANCE, relevanceTo } from '#shared/relevance'
 import type { OfferedConnector } from '../protocol.ts'
 
 /** Each has to be reached before the run can begin, and its tools take room in every request. */
-const MOST_CONNECTORS = 3
+export const MOST_CONNECTORS = 3
 
 const relevanceOf = (goal: GoalTerms, { name, description, cachedTools }: OfferedConnector): number =>
   Math.max(...[{ name, description }, ...cachedTools].map((described) => relevanceTo(goal, described)))
 
 /**
- * Picks all connectors that the person chose, then those that fit the goal and may be used by themselves. What the
- * conversation goes on with comes last: words like "and tomorrow?" name no connector.
+ * Picks all connectors that the person chose, then those that may be used by themselves: first what the steps of a
+ * skill need, then what fits the goal.
  */
 export const selectMcpServersForGoal = (
   goal: GoalTerms,
   connectors: readonly OfferedConnector[],
   chosenIds: readonly string[],
-  earlierIds: readonly string[] = [],
+  isInSteps: (connector: OfferedConnector) => boolean = () => false,
 ): readonly OfferedConnector[] => {
   const usable = connectors.filter(
     (one) => one.cachedTools.length === 0 || one.cachedTools.some(({ name }) => isToolEnabled(one, name)),
@@ -24,10 +24,12 @@ export const selectMcpServersForGoal = (
   const chosen = usable.filter(({ id }) => chosenIds.includes(id))
   const others = usable.filter((one) => one.activation === 'auto' && !chosen.includes(one))
   const fitting = others
-    .map((connector) => ({ connector, relevance: relevanceOf(goal, connector) }))
+    .map((connector) => ({
+      connector,
+      relevance: isInSteps(connector) ? Number.POSITIVE_INFINITY : relevanceOf(goal, connector),
+    }))
     .filter(({ relevance }) => relevance >= LEAST_RELEVANCE)
     .sort((one, other) => other.relevance - one.relevance)
     .map(({ connector }) => connector)
-  const earlier = others.filter((one) => earlierIds.includes(one.id) && !fitting.includes(one))
-  return [...chosen, ...[...fitting, ...earlier].slice(0, Math.max(0, MOST_CONNECTORS - chosen.length))]
+  return [...chosen, ...fitting.slice(0, Math.max(0, MOST_CONNECTORS - chosen.length))]
 }

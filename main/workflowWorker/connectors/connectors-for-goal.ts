@@ -1,10 +1,11 @@
 import type { AIMessage, BaseMessage } from '@langchain/core/messages'
-import { mcpToolName } from '#shared/extensions'
-import { goalTerms } from '#shared/relevance'
+import type { ServerTool } from '#main/mcp-client'
+import { mcpToolName, type RunSkill } from '#shared/extensions'
+import { goalTerms, tokenize } from '#shared/relevance'
 import { type ChatContent, contentToText } from '#shared/text-tasks'
 import { isMcpToolName, ownWordsOf } from '#shared/workflow'
-import type { WorkflowRunParams } from '../protocol.ts'
-import { selectMcpServersForGoal } from './choose-connectors.ts'
+import type { OfferedConnector, WorkflowRunParams } from '../protocol.ts'
+import { MOST_CONNECTORS, selectMcpServersForGoal } from './choose-connectors.ts'
 import type { Wanted } from './run-connectors.ts'
 
 interface Conversation {
@@ -17,9 +18,24 @@ interface Remembered {
   readonly chosenIds: Set<string>
   /** Connectors of its last run. */
   lastIds: readonly string[]
+  /** The tools of connectors that were reached in it, by the connectors' ids. */
+  readonly known: Map<string, readonly ServerTool[]>
 }
 
-const createRemembered = (): Remembered => ({ chosenIds: new Set(), lastIds: [] })
+const createRemembered = (): Remembered => ({ chosenIds: new Set(), lastIds: [], known: new Map() })
+
+/** Takes back what stands beside it, in the languages in which people write skills. */
+const refusal =
+  /(?<!\p{L})(?:never|not|no|without|\p{L}+n['’]t|nicht|nie|niemals|keine?[nmrs]?|ohne|nunca|sin|ne|pas|jamais|sans|non|mai|senza)(?!\p{L})|ない|ません|不|别|勿/iu
+
+/** The parts of a skill's steps that have a connector used. */
+const stepsWith = ({ name }: Pick<OfferedConnector, 'name'>, { body }: RunSkill): readonly string[] => {
+  const names = tokenize(name)
+  return body.split(/[\n.,;:!?。、，；：！？]+/).filter((step) => {
+    const words = tokenize(step)
+    return names.every((word) => words.includes(word)) && !refusal.test(step)
+  })
+}
 
 /** Names the connectors' tools that the last goal took for which there were any. */
 const lastToolsIn = (messages: readonly BaseMessage[]): ReadonlySet<string> => {
@@ -36,9 +52,9 @@ const endsWithQuestion = (messages: readonly BaseMessage[]): boolean =>
   /[?？]\s*$/.test(contentToText(messages.at(-1)?.content as ChatContent | undefined))
 
 /**
- * Picks the connectors for a goal by the person's own words. Each is a program that starts, or a service that is
- * asked, so an earlier goal counts only for those that it really took, and for all that it had when the assistant
- * asked something back.
+ * Picks the connectors for a goal by the person's own words, and by the steps of the skills that it calls for. Each is a
+ * program that starts, or a service that is asked. What an earlier goal took, and what it had when the assistant asked
+ * something back, is therefore only kept at hand: "and tomorrow?" names no connector.
  */
 export const connectorsForGoal = (
   { goal, displayGoal = goal, pastedTexts, connectors, selectedMcpServerIds = [], skills }: WorkflowRunParams,
@@ -46,23 +62,36 @@ export const connectorsForGoal = (
 ): Omit<Wanted, 'freeTokens'> => {
   const { offered = [], choosesTools = true } = connectors ?? {}
   const remembered = conversation.stateOf(createRemembered)
-  for (const id of selectedMcpServerIds) remembered.chosenIds.add(id)
+  const { chosenIds, lastIds, known } = remembered
+  for (const id of selectedMcpServerIds) chosenIds.add(id)
+  const skillsForGoal = skills.filter(({ isForGoal }) => isForGoal)
   // Whoever chooses a skill means what it is for; its instructions may speak of anything.
-  const wanted = skills.flatMap((skill) => (skill.isForGoal && skill.isChosen ? [skill.description] : []))
+  const wanted = skillsForGoal.flatMap((skill) => (skill.isChosen ? [skill.description] : []))
   const words = [ownWordsOf(displayGoal, pastedTexts), ...wanted].join('\n')
+  const steps = new Map(
+    offered.map((connector) => [connector.id, skillsForGoal.flatMap((skill) => stepsWith(connector, skill))]),
+  )
+  const isInSteps = ({ id }: OfferedConnector) => (steps.get(id) ?? []).length > 0
+  const selected = selectMcpServersForGoal(goalTerms(words), offered, [...chosenIds], isInSteps)
   const lastTools = lastToolsIn(conversation.messages)
   const isAnswer = endsWithQuestion(conversation.messages)
-  const earlier = offered.filter(
-    ({ id, name }) =>
-      (isAnswer && remembered.lastIds.includes(id)) ||
-      [...lastTools].some((tool) => tool.startsWith(mcpToolName(name, ''))),
-  )
-  const selected = selectMcpServersForGoal(
-    goalTerms(words),
-    offered,
-    [...remembered.chosenIds],
-    earlier.map(({ id }) => id),
-  )
-  remembered.lastIds = selected.map(({ id }) => id)
-  return { connectors: selected, words, lastTools, choosesTools }
+  const atHand = offered
+    .filter(
+      (connector) =>
+        connector.activation === 'auto' &&
+        known.has(connector.id) &&
+        !selected.includes(connector) &&
+        ((isAnswer && lastIds.includes(connector.id)) ||
+          [...lastTools].some((tool) => tool.startsWith(mcpToolName(connector.name, '')))),
+    )
+    .slice(0, Math.max(0, MOST_CONNECTORS - selected.length))
+  remembered.lastIds = [...selected, ...atHand].map(({ id }) => id)
+  return {
+    connectors: selected,
+    atHand,
+    known,
+    words: [words, ...selected.flatMap(({ id }) => steps.get(id) ?? [])].join('\n'),
+    lastTools,
+    choosesTools,
+  }
 }

@@ -71,7 +71,7 @@ test.each([
   expect(findBlockRule([rule], Array.isArray(touched) ? touched : []) !== null).toBe(isBlocked)
 })
 
-test('each goal of a conversation gets the connectors that its own words call for', () => {
+test('each goal of a conversation reaches the connectors that it calls for, and keeps those before at hand', () => {
   const offered = [
     connector('calendar', { description: 'Appointments' }),
     connector('github', { description: 'Issues' }),
@@ -94,24 +94,38 @@ test('each goal of a conversation gets the connectors that its own words call fo
   ) => {
     const given = { displayGoal, connectors: { offered, choosesTools: true }, skills: [], ...more }
     const params = given as unknown as WorkflowRunParams
-    const { connectors } = connectorsForGoal(params, conversation)
+    const { connectors, atHand, known } = connectorsForGoal(params, conversation)
+    for (const { id } of connectors) known.set(id, [])
     // What the model reads holds more than the person's words.
     conversation.messages.push(new HumanMessage(`${displayGoal}\nNever use github for this.`))
     const tool_calls = used ? [{ id: '1', name: `mcp__${used}__read`, args: {} }] : []
     conversation.messages.push(new AIMessage({ content: '', tool_calls }), new AIMessage(answer))
-    return connectors.map(({ id }) => id)
+    return [connectors, atHand].map((list) => list.map(({ id }) => id).join(' '))
   }
-  expect(ask('What is in my calendar?', 'calendar')).toEqual(['calendar'])
-  expect(ask('And tomorrow?', 'calendar')).toEqual(['calendar'])
+  expect(ask('What is in my calendar?', 'calendar')).toEqual(['calendar', ''])
+  expect(ask('And tomorrow?', 'calendar')).toEqual(['', 'calendar'])
   expect(ask('Open issues on github', 'github')).toEqual(['github', 'calendar'])
   expect(ask('How is the weather?', '', 'Where are you?')).toEqual(['weather', 'github'])
-  expect(ask('In Bern', 'weather')).toEqual(['github', 'weather'])
-  expect(ask('Open the calculator', '')).toEqual(['weather'])
-  expect(ask('Sum it up: my tasks', '', '', { pastedTexts: ['my tasks'] })).toEqual(['weather'])
-  const skill = { isForGoal: true, isChosen: true, description: 'Reviews my tasks' } as RunSkill
-  expect(
-    ask('Do it', '', '', { skills: [skill, { ...skill, isChosen: false, description: 'github' }] }),
-  ).toEqual(['tasks', 'weather'])
+  expect(ask('In Bern', 'weather')).toEqual(['', 'github weather'])
+  expect(ask('Sum it up: my tasks', '', '', { pastedTexts: ['my tasks'] })).toEqual(['', 'weather'])
+  const skill = { isForGoal: true, isChosen: true, description: 'Reviews my tasks', body: '' } as RunSkill
+  const fitting = { ...skill, isChosen: false, description: 'github' }
+  expect(ask('Do it', '', '', { skills: [skill, fitting] })).toEqual(['tasks', 'weather'])
+})
+
+test.each([
+  ['Read the appointments of this week with the calendar connector.', true, ['calendar']],
+  ['If there are no notes, look into my calendar', true, ['calendar']],
+  ['Write it down. Never use the calendar for this.', true, []],
+  ['Schreib es auf, aber nicht in den Calendar', true, []],
+  ['Read my music calendar', false, []],
+])('a skill with the steps “%s”, for this goal: %s, has %j reached', (body, isForGoal, expected) => {
+  const skills = [{ isForGoal, isChosen: false, description: 'Writes my weekly report', body }]
+  const offered = [connector('calendar', { description: 'Appointments' }), music]
+  const params = { displayGoal: 'Write my weekly report', connectors: { offered }, skills }
+  const conversation = { messages: [], stateOf: <State>(create: () => State) => create() }
+  const { connectors } = connectorsForGoal(params as unknown as WorkflowRunParams, conversation)
+  expect(connectors.map(({ id }) => id)).toEqual(expected)
 })
 
 const closing: (() => unknown)[] = []
@@ -125,6 +139,8 @@ test('whatever a connector does costs its own call, and the next one works', asy
   const { callHost, noteProgram } = caller.context()
   const connectors = new RunConnectors({
     connectors: [connector('bad')],
+    atHand: [],
+    known: new Map(),
     words: '',
     lastTools: new Set(),
     choosesTools: false,
@@ -155,4 +171,25 @@ test('whatever a connector does costs its own call, and the next one works', asy
   await connectors.close()
   await vi.waitFor(() => expect(last.map(isRunning)).toEqual([false, false]))
   expect(caller.programs.size).toBe(0)
+})
+
+test('a connector of an earlier goal starts only when one of its tools is called', async () => {
+  const reach = vi.fn(() => connectionTo(hostileProgram()))
+  const caller = new ToolCaller({}, { host: { 'reach-connector': reach } })
+  const { callHost, noteProgram } = caller.context()
+  const wanted = { words: '', lastTools: new Set<string>(), choosesTools: false, freeTokens: 8000 }
+  const known = new Map()
+  const begin = async (connectors: OfferedConnector[], atHand: OfferedConnector[]) => {
+    const run = new RunConnectors({ ...wanted, connectors, atHand, known })
+    closing.push(() => run.close())
+    await run.connect({ callHost, noteProgram, over: new AbortController().signal })
+    return run
+  }
+  const first = await begin([connector('bad')], [])
+  const next = await begin([], [connector('bad')])
+  expect(next.definitions).toEqual(first.definitions)
+  expect(reach).toHaveBeenCalledTimes(1)
+  const pids = next.tools.find(({ name }) => name === 'mcp__bad__pids')
+  expect(pids && (await caller.call(pids))).toMatch(/^\d+ \d+$/)
+  expect(reach).toHaveBeenCalledTimes(2)
 })

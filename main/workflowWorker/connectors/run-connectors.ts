@@ -1,3 +1,4 @@
+import type { ServerTool } from '#main/mcp-client'
 import { createLogger } from '#main/node'
 import { isToolEnabled } from '#shared/extensions'
 import { type GoalTerms, goalTerms } from '#shared/relevance'
@@ -23,6 +24,10 @@ const usableName = /^[\w.-]{1,128}$/
 export interface Wanted {
   /** Connectors that the run may need. */
   readonly connectors: readonly OfferedConnector[]
+  /** Connectors of an earlier goal. They are only reached when the model calls one of their tools. */
+  readonly atHand: readonly OfferedConnector[]
+  /** The tools of connectors that were reached in the conversation, by the connectors' ids. */
+  readonly known: Map<string, readonly ServerTool[]>
   /** The person's own words of the goal. */
   readonly words: string
   /** Names of tools that the goal before it took. */
@@ -64,7 +69,8 @@ export class RunConnectors {
 
   /** For the person: which connectors take part, and with how many tools. */
   get active(): readonly WorkflowToolServer[] {
-    return this.#wanted.connectors.flatMap(({ id: serverId, name: serverName }) => {
+    const { connectors, atHand } = this.#wanted
+    return [...connectors, ...atHand].flatMap(({ id: serverId, name: serverName }) => {
       const toolCount = this.#offered.filter(({ connector }) => connector === serverName).length
       return toolCount > 0 ? [{ serverId, serverName, toolCount }] : []
     })
@@ -72,15 +78,19 @@ export class RunConnectors {
 
   /** Reaches the connectors, and gives the names of those that can't be reached. */
   async connect(parts: LinkParts): Promise<readonly string[]> {
-    const { connectors, lastTools, choosesTools, freeTokens } = this.#wanted
-    if (connectors.length === 0) return []
+    const { connectors, atHand, known, lastTools, choosesTools, freeTokens } = this.#wanted
+    const all = [...connectors, ...atHand]
+    if (all.length === 0) return []
     const missing: string[] = []
     const found = await Promise.all(
-      connectors.map(async (connector) => {
+      all.map(async (connector) => {
         const link = new ServerLink(connector.id, parts)
         this.#links.push(link)
         try {
-          return this.#toolsOf(connector, link, await link.listTools())
+          const listed = atHand.includes(connector) ? known.get(connector.id) : null
+          const tools = listed ?? (await link.listTools())
+          known.set(connector.id, tools)
+          return this.#toolsOf(connector, link, tools)
         } catch {
           parts.over.throwIfAborted()
           logger.warn(`"${connector.name}" can't be reached`)
@@ -96,9 +106,7 @@ export class RunConnectors {
     this.#offered = this.#found.filter((tool) => offered.has(tool))
     if (offered.size < this.#found.length)
       this.#findTools = createFindTools((capability) => this.#find(capability))
-    logger.info(
-      `${offered.size} of ${this.#found.length} tools of ${connectors.length} connectors are offered`,
-    )
+    logger.info(`${offered.size} of ${this.#found.length} tools of ${all.length} connectors are offered`)
     return missing
   }
 
@@ -110,7 +118,7 @@ export class RunConnectors {
   #toolsOf(
     connector: OfferedConnector,
     link: ServerLink,
-    tools: Awaited<ReturnType<ServerLink['listTools']>>,
+    tools: readonly ServerTool[],
   ): readonly OutsideTool[] {
     return tools
       .filter(({ name }) => usableName.test(name) && isToolEnabled(connector, name))

@@ -213,7 +213,7 @@ export class AgentRun {
     const load = modalities.vision ? (path: string) => loadImage(this.#desktop, path) : null
     const message = await buildGoalMessage({ ...this.#params, goal }, load, before, {
       marks: this.#goalMarks,
-      skills: toldSkills(this.#params.skills, this.#params.allowSkillScripts),
+      skills: toldSkills(this.#params.skills, this.#params.allowSkillScripts, this.#conversation.toldSkills),
     })
     this.#messages = [...before, message]
   }

@@ -8,7 +8,7 @@ interface Wording {
 
 const english: Wording = {
   save: 'save|write|create',
-  file: 'file|report|document|markdown|\\.md|\\.docx|\\.txt',
+  file: 'file|report|document|markdown',
   not: "(?:never|not|don['’]t|no)(?:\\s+\\S+){0,2}\\s+(?:save|write|create)",
 }
 const others: readonly Wording[] = [
@@ -41,11 +41,23 @@ const unspaced: readonly Wording[] = [
 const word = (words: string): string => `(?<![\\p{L}\\p{Nd}])(?:${words})(?![\\p{L}\\p{Nd}])`
 const inAnyOrder = (one: string, other: string): string => `${one}.*${other}|${other}.*${one}`
 
+const ending = '\\.(?:md|txt|docx|xlsx|pptx|pdf|csv|html|json)'
+const before = `${word('as|into|named|called|als|unter|como|comme|sous|dans|come')}\\s+|[为到成]\\s*`
+const behind = '["”」]?\\s*(?:として|という名前で)'
+/** The name under which something is saved. Other files that are named may only be read. */
+const newName = `(?:${before})(?:["“„«「][^"”»」]+|\\S+)${ending}|${ending}${behind}`
+
 /** Lines that ask for a file, each with what takes that back. */
 const rules: readonly { readonly asks: RegExp; readonly not: RegExp }[] = [
-  { asks: `${word(english.save)}.*${word(english.file)}`, not: word(english.not) },
-  ...others.map(({ save, file, not }) => ({ asks: inAnyOrder(word(save), word(file)), not: word(not) })),
-  ...unspaced.map(({ save, file, not }) => ({ asks: inAnyOrder(`(?:${save})`, `(?:${file})`), not })),
+  { asks: `${word(english.save)}.*(?:${word(english.file)}|${newName})`, not: word(english.not) },
+  ...others.map(({ save, file, not }) => ({
+    asks: inAnyOrder(word(save), `(?:${word(file)}|${newName})`),
+    not: word(not),
+  })),
+  ...unspaced.map(({ save, file, not }) => ({
+    asks: inAnyOrder(`(?:${save})`, `(?:${file}|${newName})`),
+    not,
+  })),
 ].map(({ asks, not }) => ({ asks: new RegExp(asks, 'iu'), not: new RegExp(not, 'iu') }))
 
 /** Whether following these instructions leaves a file behind. */

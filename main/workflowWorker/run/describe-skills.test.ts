@@ -23,7 +23,7 @@ const file = (relPath: string, text?: string): RunSkill['files'][number] => ({
   kind: relPath.startsWith('scripts') ? 'script' : 'reference',
   ...(text !== undefined && { text }),
 })
-const room = { free: 60_000, told: {}, allowsScripts: true }
+const room = { free: 60_000, told: {}, isTrimmed: false, allowsScripts: true }
 
 test('the model learns what a skill says and has, and nothing twice', () => {
   const report = skill('report', {
@@ -41,6 +41,17 @@ test('the model learns what a skill says and has, and nothing twice', () => {
   expect(describeSkills([{ ...report, version: '2' }], again)).toContain('How to do report.')
   expect(describeSkills([report], { ...again, allowsScripts: false })).toContain('may not run')
   expect(describeSkills([], room)).toBe('')
+  expect(describeSkills([report], { ...again, isTrimmed: true })).toContain('How to do report.')
+})
+
+test('the model learns once that a skill was switched off, and reads it again when it is back', () => {
+  const [report, mail] = [skill('report'), skill('mail')]
+  const told = toldSkills([report, mail], true)
+  const news = describeSkills([mail], { ...room, told })
+  expect(news).toMatch(/no longer .+: report\.$/)
+  const after = { ...room, told: toldSkills([mail], true, told) }
+  expect(describeSkills([mail], after)).toBe('')
+  expect(describeSkills([mail, report], after)).toContain('How to do report.')
 })
 
 test.each([60_000, 25_000, 4000])('of %d free characters skills leave most to the conversation', (free) => {
@@ -57,4 +68,11 @@ test('buttons stay untouched that all skills with such a list keep from the assi
   expect(blockedControlsOf(lists.map((blockedControls) => skill('a', { blockedControls })))).toEqual([
     'Delete',
   ])
+})
+
+test('a skill of an earlier goal frees no button that one for this goal keeps from the assistant', () => {
+  const photos = skill('photos', { blockedControls: ['Delete'] })
+  const mail = skill('mail', { blockedControls: ['Send'], isForGoal: false })
+  expect(blockedControlsOf([photos, mail])).toEqual(['Delete'])
+  expect(blockedControlsOf([skill('notes'), mail])).toEqual(['Send'])
 })

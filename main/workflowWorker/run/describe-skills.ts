@@ -1,3 +1,4 @@
+import { mapValues } from 'es-toolkit'
 import type { RunSkill } from '#shared/extensions'
 import { firstCharacters } from '#shared/lib'
 import { quoted } from '../content/index.ts'
@@ -63,30 +64,43 @@ const describe = (skill: RunSkill, room: number, allowsScripts: boolean): string
   return text
 }
 
-/** Tells for skills, by their names, which version of them the model was told. */
+/** Tells for skills, by their names, which version of them the model was told; empty once they don't hold any more. */
 export type ToldSkills = Readonly<Record<string, string>>
 
-/** What the conversation keeps once the model was told of these skills. */
-export const toldSkills = (skills: readonly RunSkill[], allowsScripts: boolean): ToldSkills =>
-  Object.fromEntries(
+/** What the conversation keeps once the model was told of these skills, in the place of those before. */
+export const toldSkills = (
+  skills: readonly RunSkill[],
+  allowsScripts: boolean,
+  before: ToldSkills = {},
+): ToldSkills => ({
+  ...mapValues(before, () => ''),
+  ...Object.fromEntries(
     skills.map(({ name, version, isChosen, files }) => {
       const hasScripts = allowsScripts && files.some(({ kind }) => kind === 'script')
       return [name, [version, isChosen && 'chosen', hasScripts && 'scripts'].filter(Boolean).join(' ')]
     }),
-  )
+  ),
+})
 
 interface Room {
   /** Characters that are free in the window. */
   readonly free: number
   /** What the model has read of skills in the conversation. Nothing of that is said twice. */
   readonly told: ToldSkills
+  /** Parts of the conversation are gone, and perhaps what it said of skills. */
+  readonly isTrimmed: boolean
   readonly allowsScripts: boolean
 }
 
 /** What the model reads of the skills that a run follows; empty when it knows all of them. */
-export const describeSkills = (skills: readonly RunSkill[], { free, told, allowsScripts }: Room): string => {
+export const describeSkills = (
+  skills: readonly RunSkill[],
+  { free, told, isTrimmed, allowsScripts }: Room,
+): string => {
   const now = toldSkills(skills, allowsScripts)
-  const fresh = skills.filter(({ name }) => told[name] !== now[name])
+  const fresh = skills.filter(({ name }) => isTrimmed || told[name] !== now[name])
+  // The person may have switched one off because it did the wrong thing.
+  const gone = Object.keys(told).filter((name) => told[name] && !now[name])
   let room = Math.min(MOST_CHARACTERS, SHARE_OF_WINDOW * free)
   const blocks = fresh.map((skill, index) => {
     const later = LEAST_CHARACTERS * (fresh.length - index - 1)
@@ -94,13 +108,25 @@ export const describeSkills = (skills: readonly RunSkill[], { free, told, allows
     room -= block.length
     return block
   })
-  return blocks.length > 0 ? [HEADER, ...blocks].join('\n\n') : ''
+  return [
+    blocks.length > 0 && HEADER,
+    ...blocks,
+    gone.length > 0 &&
+      `The user no longer has these skills in use. Do not follow what this conversation says of them: ${gone.join(', ')}.`,
+  ]
+    .filter(Boolean)
+    .join('\n\n')
 }
 
-/** Buttons that the run must not press. A skill that keeps the assistant from none doesn't allow those of others. */
+/**
+ * Buttons that the run must not press. A skill that keeps the assistant from none doesn't allow those of others, and
+ * neither does one that the conversation only keeps from an earlier goal.
+ */
 export const blockedControlsOf = (skills: readonly RunSkill[]): readonly string[] => {
-  const [first = [], ...others] = skills.flatMap(({ blockedControls }) =>
-    blockedControls.length > 0 ? [blockedControls] : [],
+  const blocking = skills.filter(({ blockedControls }) => blockedControls.length > 0)
+  const forGoal = blocking.filter(({ isForGoal }) => isForGoal)
+  const [first = [], ...others] = (forGoal.length > 0 ? forGoal : blocking).map(
+    ({ blockedControls }) => blockedControls,
   )
   return first.filter((name) => others.every((names) => names.includes(name)))
 }

@@ -7,10 +7,10 @@ const MOST_OF_ONE_TOOL = 4
 /** Pressing a key again and again may be meant; at some point it no longer is. */
 const MOST_IN_A_ROW = 30
 
-/** Tools that may leave a file behind, themselves or by what a program does. */
+/** Tools that leave a file behind, or may do so by what a program does. A click or a key alone seldom saves one. */
 const savingTools: ReadonlySet<string> = new Set([
   ...['write_user_file', 'append_to_file', 'edit_user_file', 'run_command', 'run_skill_script'],
-  ...['keyboard_shortcut', 'click_element', 'click_element_by_index', 'run_ui_plan', 'run_ui_steps'],
+  ...['run_ui_plan', 'run_ui_steps'],
 ])
 
 /** What opens the answer of a refused call. */
@@ -52,11 +52,10 @@ export class CallGuard {
     const key = callKey(name, input)
     if (this.isBlocked(tool, input))
       return `${restrictionCodes['executing-destructive-block']}:Action already blocked. Do not retry "${name}" with the same parameters. Use respond_to_user to inform the user this action cannot be completed.`
-    if (this.#owesFile && (name === REPLY_TOOL || savingTools.has(name) || isMcpToolName(name))) {
+    if (this.#owesFile && name === REPLY_TOOL) {
       // An answer is held back only once: nothing may keep the run from saying that the file can't be made.
       this.#owesFile = false
-      if (name === REPLY_TOOL)
-        return 'NOT FINISHED. A skill that you follow has a file saved, and none was written yet. Take the steps that are missing, and write the file with write_user_file. If this request needs no file, or it cannot be made, call respond_to_user again: never say that there is one.'
+      return 'NOT FINISHED. A skill that you follow has a file saved, and no file tool has written one yet. Take the steps that are missing, and write the file with write_user_file. If you have saved it in a program, this request needs no file, or it cannot be made, call respond_to_user again: never say that there is one when there is none.'
     }
     this.#last = { key, times: this.#last.key === key ? this.#last.times + 1 : 1 }
     if (name === 'run_ui_plan' && this.#last.times > 1)
@@ -87,7 +86,8 @@ export class CallGuard {
     this.#blocked.add(callKey(name, input))
   }
 
-  noteCompleted({ name }: Tool, input: Values): void {
+  noteCompleted({ name, category }: Tool, input: Values): void {
+    if (savingTools.has(name) || (isMcpToolName(name) && category !== 'observe')) this.#owesFile = false
     this.#completed.add(callKey(name, input))
   }
 }

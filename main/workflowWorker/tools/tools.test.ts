@@ -77,16 +77,22 @@ test('what is done once isn’t done again with the same arguments', () => {
   expect([guard.refuse(once, { name: 'b' }), guard.refuse(act, { name: 'a' })]).toEqual([null, null])
 })
 
-test('an answer is held back once while a file is owed, and not after something may have saved one', () => {
+test('an answer is held back once while a file is owed, until something has been done that may have saved one', () => {
   const reply: Tool = { ...look, name: 'respond_to_user', category: 'output' }
-  const answers = (...before: Tool[]) => {
+  const answers = (name: string, category: Tool['category'] = 'act', isDone = true) => {
     const guard = new CallGuard(true)
-    for (const tool of before) guard.refuse(tool, {})
+    const before = { ...look, name, category } as Tool
+    guard.refuse(before, {})
+    if (isDone) guard.noteCompleted(before, {})
     return [guard.refuse(reply, {}), guard.refuse(reply, {})]
   }
-  expect(answers(look)).toEqual([expect.stringContaining('NOT FINISHED'), null])
-  for (const name of ['write_user_file', 'run_ui_steps', 'mcp__drive__upload'] as const)
-    expect([name, answers({ ...look, name, category: 'act' })]).toEqual([name, [null, null]])
+  const heldBack = [expect.stringContaining('NOT FINISHED'), null]
+  for (const name of ['write_user_file', 'run_ui_steps', 'mcp__drive__upload']) {
+    expect([name, answers(name)]).toEqual([name, [null, null]])
+    expect([name, answers(name, 'act', false)]).toEqual([name, heldBack])
+  }
+  expect(answers('click_element')).toEqual(heldBack)
+  expect(answers('mcp__calendar__list_events', 'observe')).toEqual(heldBack)
 })
 
 test('a model is told of four faults at most', () => {
