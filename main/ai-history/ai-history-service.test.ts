@@ -89,7 +89,11 @@ describe('the history of a user', () => {
     await history.addSession(sessionNamed('first'))
     expect(logged.error).toHaveBeenCalledOnce()
     expect(await titles()).toEqual(['first'])
+    expect(history.unstoredSessionIds).toEqual((await history.ensureLoaded()).map(({ id }) => id))
+    onChange.mockReset()
     await history.addSession(sessionNamed('second'))
+    // It came, and the one before it is stored now.
+    expect([history.unstoredSessionIds, onChange.mock.calls.length]).toEqual([[], 2])
     start('anna')
     expect(await titles()).toEqual(['second', 'first'])
   })

@@ -21,6 +21,8 @@ interface UserHistory {
   /** Never changed in place: a list is written while the next one is made. */
   sessions: Sessions
   storedSessions: Sessions
+  /** The last change could not be stored. */
+  hasFailed: boolean
   isLoaded: boolean
   loading: Promise<void> | null
   /** Tasks that still need it. */
@@ -76,6 +78,14 @@ export class AiHistoryService {
   /** A change is on its way to the disk, or could not get there yet. */
   get isSaving(): boolean {
     return this.#pendingWrites > 0 || this.#unsaved.length > 0
+  }
+
+  /** Sessions of the current user that could not get to the disk. They would be lost if the application ended now. */
+  get unstoredSessionIds(): readonly string[] {
+    const history = this.#histories.get(this.#currentUserId)
+    if (!history?.hasFailed) return []
+    const stored = new Set(history.storedSessions)
+    return history.sessions.filter((session) => !stored.has(session)).map(({ id }) => id)
   }
 
   /** Resolves when everything so far is on disk, or has failed to get there once more. */
@@ -226,7 +236,15 @@ export class AiHistoryService {
     const known = this.#histories.get(userId)
     if (known) return known
     const none: Sessions = []
-    const history = { userId, sessions: none, storedSessions: none, isLoaded: false, loading: null, tasks: 0 }
+    const history = {
+      userId,
+      sessions: none,
+      storedSessions: none,
+      hasFailed: false,
+      isLoaded: false,
+      loading: null,
+      tasks: 0,
+    }
     this.#histories.set(userId, history)
     return history
   }
@@ -391,12 +409,21 @@ export class AiHistoryService {
   async #save(history: UserHistory): Promise<void> {
     try {
       await this.#write(history)
+      this.#noteFailure(history, false)
       this.#letGo(history.userId)
     } catch (error) {
       logger.error('Failed to save AI history:', error)
+      this.#noteFailure(history, true)
       this.#cancelNextTry()
       this.#cancelNextTry = (this.#parts.clock ?? systemClock).after(NEXT_TRY_MS, () => void this.saved())
     }
+  }
+
+  /** People are told below their chat as long as it isn't stored. */
+  #noteFailure(history: UserHistory, hasFailed: boolean): void {
+    const isNews = hasFailed || history.hasFailed
+    history.hasFailed = hasFailed
+    if (isNews && history.userId === this.#currentUserId) this.#parts.onChange()
   }
 
   /** Writes what has changed when its turn has come, so that one write does for several changes. */

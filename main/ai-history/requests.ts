@@ -55,6 +55,7 @@ export const registerHistoryRequests = ({
     if (!session) missing.note(id).catch((error: unknown) => logger.error('A missing session:', error))
     return session ?? null
   })
+  handleIpcInvoke('ai-history-unstored', () => history.unstoredSessionIds)
   handleIpcInvoke('ai-history-project-stats', async () => {
     await history.ensureLoaded()
     return history.getProjectStats()

@@ -7,6 +7,8 @@ export type ExportOutcome = 'exported' | 'cancelled' | 'failed'
 interface AiHistoryRequests {
   'ai-history-page': (query: AiHistoryQuery) => AiHistoryPage
   'ai-history-session': (id: string) => AiHistorySession | null
+  /** Sessions that could not be stored so far, as on a full disk. */
+  'ai-history-unstored': () => readonly string[]
   'ai-history-delete': (ids: readonly string[]) => void
   'ai-history-favorite': (id: string, isFavorite: boolean) => void
   'ai-history-rename': (id: string, title: string) => void

@@ -185,6 +185,7 @@ test.each<[string, RecordedEvent[], string[]]>([
     'Adress- und Suchleiste',
     'Rechercher avec Google ou saisir une adresse',
     'Barra de direcciones y de búsqueda',
+    'Buscar con Google o introducir una dirección',
     'Barra degli indirizzi e di ricerca',
     'アドレス検索バー',
     '地址和搜索栏',

@@ -1,6 +1,6 @@
 import type { RecordedStep } from './records.ts'
 
-const anyOf = (...names: readonly string[]): RegExp => new RegExp(names.join('|'), 'i')
+const anyOf = (...names: readonly string[]): RegExp => new RegExp(names.join('|'), 'iu')
 
 /** What browsers call the field for addresses, in the languages of the interface. */
 const addressField = anyOf(

@@ -214,6 +214,11 @@ test('a name that is taken gets a number, and an id leads nowhere else', async (
   )
 })
 
+const registrationFile = (id: string) =>
+  readdirSync(folder, { recursive: true, withFileTypes: true })
+    .map(({ parentPath, name }) => join(parentPath, name))
+    .find((file) => file.endsWith(join('servers', `${id}.json`))) ?? ''
+
 const meta = { remoteId: 'r1', remoteVersion: 2, organizationId: 'o1' }
 const installed = { ...mail, authType: 'oauth', oauthTokenUrl: 'https://sign-in.example/token' } as const
 test.each<[string, Partial<McpServerCreateInput>, boolean]>([
@@ -286,6 +291,21 @@ test('a client of one’s own outlives new versions, and one that the person has
   expect(await library.importRegistration({ ...next, description: 'Newer' }, meta)).toMatchObject({
     description: 'Newer',
   })
+})
+
+test('a connector of an earlier version keeps what its person set and the registry doesn’t name', async () => {
+  const { library } = service
+  const { id } = await library.importRegistration(installed, meta)
+  await library.update({ id, oauthClientId: 'mine', oauthScopes: ['read'], oauthRedirectType: 'localhost' })
+  const path = registrationFile(id)
+  const { registrySettings: _, ...earlier } = JSON.parse(readFileSync(path, 'utf8'))
+  writeFileSync(path, JSON.stringify(earlier))
+  const mine = { oauthClientId: 'mine', oauthScopes: ['read'], oauthRedirectType: 'localhost' }
+  for (const description of ['Newer', 'Newest'])
+    expect(await library.importRegistration({ ...installed, description }, meta)).toMatchObject({
+      ...mine,
+      description,
+    })
 })
 
 test('a server that the person has published stays theirs', async () => {

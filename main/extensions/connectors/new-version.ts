@@ -55,6 +55,8 @@ export const withNewVersion = (
   next: McpRegistrySettings,
 ): McpServerRegistration => {
   const last: Settings = mine.registrySettings ?? mine
+  /** Earlier versions of Norvanta noted no last one. What the registry doesn't name may be the person's own then. */
+  const isNamed = (field: Field) => mine.registrySettings !== undefined || !isSame(field, next, {})
   const isUnchanged = (field: Field) => isSame(field, mine, last)
   const take = (taken: readonly Field[]) => Object.fromEntries(taken.map((field) => [field, next[field]]))
   const args = places.every((field) => field === 'args' || isUnchanged(field))
@@ -64,7 +66,7 @@ export const withNewVersion = (
   const filled = pick(mine.headers ?? {}, Object.keys(next.headers ?? {}))
   return {
     ...mine,
-    ...take(fields.filter(isUnchanged)),
+    ...take(fields.filter((field) => isUnchanged(field) && isNamed(field))),
     ...(isUnchanged('headers') && next.headers && { headers: { ...next.headers, ...filled } }),
     ...(places.every(isUnchanged) ? take(places) : args && { ...take(places), args }),
   }

@@ -83,7 +83,7 @@ export class ScheduleChannel {
     handleIpcInvoke('scheduled-tasks-set-enabled', async (_event, id, isEnabled) => {
       await this.#reschedule(tasks.setEnabled(id, isEnabled, now()))
     })
-    handleIpcInvoke('scheduled-tasks-delete', (_event, id) => this.#change(tasks.remove(id)))
+    handleIpcInvoke('scheduled-tasks-delete', (_event, id) => this.#delete(id))
     handleIpcInvoke('scheduled-tasks-run-now', (_event, id, runId) =>
       this.#turns.run(() => this.#runNow(id, runId)),
     )
@@ -126,6 +126,12 @@ export class ScheduleChannel {
     const result = await change
     this.announce()
     return result
+  }
+
+  /** A run of the task that still waits for the panel doesn't begin any more. */
+  #delete(id: string): Promise<void> {
+    if (this.#current?.taskId === id && !this.#current.run.isTakenUp) this.#leaveCurrent()
+    return this.#change(this.#parts.tasks.remove(id))
   }
 
   /** What is due by the change begins at once. */

@@ -295,6 +295,19 @@ describe('one after the other:', () => {
     },
   )
 
+  it('a task that is deleted while it waits for the panel doesn’t run any more', async () => {
+    computer.panel = 'is away'
+    await computer.schedule({ schedule: once(MINUTE) })
+    await computer.look(1)
+    expect(computer.isAwaited).toBe(true)
+    await invokeFromPage('scheduled-tasks-delete', [(await only()).id])
+    expect(computer.isAwaited).toBe(false)
+    computer.panel = 'starts'
+    await computer.schedule({ schedule: once(MINUTE) })
+    await computer.look(1)
+    expect(await statuses()).toEqual(['running'])
+  })
+
   it('a task that takes longer than its interval doesn’t pile up', async () => {
     await computer.schedule({ schedule: every('minutely') })
     await wait(10)

@@ -24,6 +24,8 @@ export class TestComputer {
   isAssistantBusy = false
   /** What the panel was given, from the beginning. */
   readonly delivered: ScheduledRunRequest[] = []
+  /** A run waits for the panel. */
+  isAwaited = false
   /** Title and text of what people were told. */
   readonly notices: string[] = []
   /** What the panel does with the runs that it is given. */
@@ -68,9 +70,12 @@ export class TestComputer {
       panel: {
         deliverScheduledRun: (run) => {
           this.delivered.push(run)
+          this.isAwaited = true
           this.#takeRun(run)
         },
-        withdrawScheduledRun: () => undefined,
+        withdrawScheduledRun: () => {
+          this.isAwaited = false
+        },
       },
       assistant: {
         observe: (listener) => {

@@ -8,6 +8,7 @@ import {
   WorkflowTurnAnswer,
 } from '#renderer/workflow/view'
 import { RetryWorkflowButton } from './retry-workflow-button.tsx'
+import { UnstoredNote } from './unstored-note.tsx'
 import { useCurrentTurn, useIsRunBusy, useIsRunWaiting } from './use-turn.ts'
 
 /** There before the answer is: screen readers tell what comes into it. */
@@ -68,6 +69,7 @@ export const CurrentTurn = () => {
           />
         )}
       </Answer>
+      {!isOpen && <UnstoredNote />}
       {isAnswered && status.status === 'failed' && (
         <WorkflowFailureView data={status} retry={<RetryWorkflowButton />} />
       )}

@@ -271,3 +271,22 @@ test('a server that is switched off keeps how it was used, and can be deleted', 
   await press('Yes')
   await screen.findByText('No connectors yet')
 })
+
+test('a key goes to another host only with a yes, and to another path without a question', async () => {
+  vi.spyOn(console, 'error').mockReturnValue()
+  servers = [server('notes', { authType: 'apiKey', hasApiKey: true })]
+  open('/edit/notes')
+  await write('Server URL', 'https://other.example/mcp')
+  await press('Test connection')
+  const question = await screen.findByRole('dialog', { name: 'Send the key to other.example, too?' })
+  fireEvent.click(within(question).getByRole('button', { name: 'Cancel' }))
+  await waitFor(() => expect(screen.queryByText(/Send the key to/)).toBeNull())
+  expect(calls).toEqual([])
+  await write('Server URL', 'https://server.example/v2')
+  await press('Test connection')
+  await waitFor(() => expect(calls.map(([channel]) => channel)).toEqual(['update', 'test']))
+  await write('Server URL', 'https://other.example/mcp')
+  await press('Test connection')
+  await press('Send the key')
+  await waitFor(() => expect(calls).toHaveLength(4))
+})

@@ -17,6 +17,7 @@ import { McpToolSelection } from '../tool-selection.tsx'
 import { useConnection } from '../use-connection.ts'
 import { AddressFields } from './address-fields.tsx'
 import { type ConnectorDraft, draftOf, type Mistakes, mistakesOf, withAddedField } from './draft.ts'
+import { useMovedKeyQuestion } from './moved-key-question.tsx'
 import { ProgramFields } from './program-fields.tsx'
 import { saveConnector } from './save-connector.ts'
 
@@ -73,6 +74,7 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
   const [state, setState] = useState<'editing' | 'refused' | 'saving' | 'failed'>('editing')
   const testedServer = useTestedServer()
   const contextWindow = useContextWindow()
+  const { mayMove, question } = useMovedKeyQuestion()
   // Its connection and its tools change while it is edited.
   const server =
     useMcpStore(({ servers }) => servers.find(({ id }) => id === storedServer?.id)) ?? storedServer
@@ -94,6 +96,7 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
       })
       throw new Error('The server is not complete yet')
     }
+    if (!(await mayMove(complete, server))) throw new Error('The key stays where it belongs')
     setState('saving')
     try {
       const stored = await saveConnector(complete, server, (told) => {
@@ -197,6 +200,7 @@ const McpServerEditor = ({ server: editedServer }: { server?: McpServer }) => {
         requireApproval={draft.requireApproval}
         onToggle={(requireApproval) => change({ requireApproval })}
       />
+      {question}
     </EditorDialog>
   )
 }
