@@ -9,11 +9,16 @@ import { i18n } from '#shared/localization'
 /** Whether one of the features is being switched. */
 const useSaving = create<{ readonly isSaving: boolean }>()(() => ({ isSaving: false }))
 
-/** Saves whether the account has a feature, and leaves all others as they are. */
+/**
+ * Saves whether the account has a feature, and leaves all others as they are. It is told also when it seems to be so
+ * already: an earlier press may still be on its way.
+ */
 export const saveFeature = (name: string, isOn: boolean): Promise<ApiResult> => {
   const { currentUser, updateUserPreferences } = useCurrentUserStore.getState()
   const others = without(currentUser?.userPreferences.featureFlags ?? [], name)
-  return updateUserPreferences({ featureFlags: isOn ? [...others, name] : others })
+  const all = [...others, name]
+  const [featureFlags, before] = isOn ? [all, others] : [others, all]
+  return updateUserPreferences({ featureFlags }, { featureFlags: before })
 }
 
 /**

@@ -73,6 +73,14 @@ test('each preference is saved at once, also when two are switched quickly, and 
     isWarningConflictIndicatorsOptOut: true,
     featureFlags: ['other', 'enableMetrics'],
   })
+  // A hand that trembles presses twice, before the first press is saved.
+  for (const one of switches()) for (const _ of [1, 2]) fireEvent.click(one)
+  await vi.waitFor(() => expect(cloud.callsOf(accountEndpoints.updateUserPreferences)).toHaveLength(6))
+  expect(cloud.callsOf(accountEndpoints.updateUserPreferences)[5]?.content).toEqual({
+    isWarningConflictIndicatorsOptOut: true,
+    featureFlags: ['other', 'enableMetrics'],
+  })
+  await vi.waitFor(() => expect(states()).toEqual([true, true]))
   cloud.answer(accountEndpoints.updateUserPreferences, ApiResult.NoResponse())
   fireEvent.click(switches()[0] as HTMLElement)
   expect(states()).toEqual([false, true])

@@ -25,8 +25,9 @@ const offered: readonly string[] = [
   EnableWorkflowRecording,
 ]
 
+/** Under the row: within it they would push the switch away from under a pointer that presses once more. */
 const Actions = styled(TroubleshootingActions)`
-  margin-top: 0.5rem;
+  padding: 0 0.75rem 0.75rem;
 `
 
 interface FeatureFlagToggleProps {
@@ -40,7 +41,7 @@ const FeatureFlagToggle = ({ flagName, isEnabled, label, onToggle }: FeatureFlag
   <SettingsRow
     title={label}
     titleId={`${flagName}-label`}
-    suffixComponent={isEnabled && flagName === EnableMetrics && <Actions />}
+    secondaryComponent={isEnabled && flagName === EnableMetrics && <Actions />}
   >
     <Switch
       aria-labelledby={`${flagName}-label`}
@@ -54,7 +55,7 @@ const WARNINGS = 'isWarningConflictIndicatorsOptOut'
 
 const savePreference = (name: string, isOn: boolean): Promise<ApiResult> =>
   name === WARNINGS
-    ? useCurrentUserStore.getState().updateUserPreferences({ [WARNINGS]: isOn })
+    ? useCurrentUserStore.getState().updateUserPreferences({ [WARNINGS]: isOn }, { [WARNINGS]: !isOn })
     : saveFeature(name, isOn)
 
 /** Features that people turn on for their account. Each switch is saved at once. */

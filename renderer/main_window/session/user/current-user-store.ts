@@ -55,8 +55,14 @@ export interface CurrentUserState extends CurrentUserValues {
   initializeFromStorage(isCloudAsked?: boolean): Promise<ApiResult<UserAccount>>
   checkAndUpdatePendingTos(): Promise<ApiResult>
   setPendingTosConfig(terms: PendingTerms | null): void
-  /** Saves what differs from the preferences as this window knows them. The others may be left out. */
-  updateUserPreferences(preferences: Partial<UserPreferences>): Promise<ApiResult<UserAccount>>
+  /**
+   * Saves what differs from the preferences as this window knows them, or from `before`: somebody may want back what an
+   * earlier save is still to change. The others may be left out.
+   */
+  updateUserPreferences(
+    preferences: Partial<UserPreferences>,
+    before?: Partial<UserPreferences>,
+  ): Promise<ApiResult<UserAccount>>
   updatePassword(change: PasswordChange): Promise<ApiResult>
   updateEmailPreferences(preferences: { isEmailOptIn: boolean }): Promise<ApiResult<UserAccount>>
   /** Notes what the person is interested in; the introduction is over with that. */
@@ -170,8 +176,8 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
     },
     setPendingTosConfig: (pendingTosConfig) => set({ pendingTosConfig }),
 
-    updateUserPreferences(preferences) {
-      const known = get().currentUser?.userPreferences ?? noPreferences
+    updateUserPreferences(preferences, before) {
+      const known = { ...noPreferences, ...get().currentUser?.userPreferences, ...before }
       const wanted = { ...known, ...preferences }
       const turnedOff = difference(known.featureFlags, wanted.featureFlags)
       const turnedOn = difference(wanted.featureFlags, known.featureFlags)
@@ -186,7 +192,11 @@ export const useCurrentUserStore = create<CurrentUserState>()((set, get) => {
       return ask(preferenceSaves.run(save), keep)
     },
     updatePassword: (change) => ask(cloud().account.updatePassword(change)),
-    updateEmailPreferences: (preferences) => ask(cloud().account.updateEmailPreferences(preferences), keep),
+    updateEmailPreferences: (preferences) =>
+      ask(
+        preferenceSaves.run(() => cloud().account.updateEmailPreferences(preferences)),
+        keep,
+      ),
     completeIntroduction(interests) {
       const { currentUser } = get()
       // It counts at once: a cloud that is slow, or gone, is told again when the account is next loaded.
