@@ -1,9 +1,7 @@
-import { openWorkflowRecorder } from '#renderer/extensions/teaching'
+import type { useTeaching } from '#renderer/extensions/teaching'
 import { sendFromRenderer } from '#renderer/messaging'
-import { switchFeature } from '#renderer/settings'
 import { initiatorRef, useTourStore } from '#renderer/tour'
 import { publish } from '#shared/events'
-import { EnableWorkflowRecording } from '#shared/features'
 import { type HelpActionId, type HelpTarget, isHelpActionId } from '#shared/help-links'
 
 export const helpArticlePath = (id: string): string => `/support/help/${encodeURIComponent(id)}`
@@ -39,22 +37,19 @@ export const joinListening = (own: Listen): (() => void) => {
 export const startHelpTour = (key: string): void =>
   useTourStore.getState().startTourFromKey(initiatorRef.current, key)
 
-/** Only who has turned recordings on finds them, and whoever presses this wants one. It begins after a few tips. */
-const recordTask = async () => {
-  if (await switchFeature(EnableWorkflowRecording, true)) openWorkflowRecorder({ showCoach: true })
-}
+type Teach = ReturnType<typeof useTeaching>['teach']
 
-const runAction = (id: HelpActionId): void => {
+const runAction = (id: HelpActionId, teach: Teach): void => {
   const path = actionRoutes[id]
   if (path) publish('navigateTo', { path })
-  else if (id === 'record-task') void recordTask()
+  else if (id === 'record-task') teach({ showCoach: true })
   else if (id !== 'open-panel') listen(id === 'start-dictation')
   else if (listen === openToListen) sendFromRenderer('panel-launch', { mode: 'auto' })
 }
 
-/** Does what help offers, in whichever window it stands. */
-export const runHelpTarget = ({ kind, id }: HelpTarget): void => {
+/** Does what help offers, in whichever window it stands. `teach` begins a recording. */
+export const runHelpTarget = ({ kind, id }: HelpTarget, teach: Teach): void => {
   if (kind === 'tour') startHelpTour(id)
   else if (kind === 'article') publish('navigateTo', { path: helpArticlePath(id) })
-  else if (isHelpActionId(id)) runAction(id)
+  else if (isHelpActionId(id)) runAction(id, teach)
 }

@@ -3,6 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
 import { useExtensionGovernance } from '#renderer/extensions/governance'
+import { useTeaching } from '#renderer/extensions/teaching'
 import { useIsRouteRegistered } from '#renderer/navigation'
 import { getTourStepsForKey, useTourStore } from '#renderer/tour'
 import type { HelpArticleSummary } from '#shared/help-articles'
@@ -54,7 +55,15 @@ const useLook = ({ kind, id }: HelpTarget): Look | undefined => {
 /** One thing that help offers to do. */
 export const HelpTargetButton = ({ target }: { target: HelpTarget }) => {
   const look = useLook(target)
-  return look && <EasyButton {...look} iconSize={1} onClick={() => runHelpTarget(target)} />
+  const { teach, question } = useTeaching()
+  return (
+    look && (
+      <>
+        <EasyButton {...look} iconSize={1} onClick={() => runHelpTarget(target, teach)} />
+        {question}
+      </>
+    )
+  )
 }
 
 const Targets = styled.div`

@@ -83,14 +83,18 @@ test('the panel listens by itself', () => {
   expect([listen.mock.calls, launches()]).toEqual([[[true]], []])
 })
 
-test('a recording begins also when nobody has turned recordings on yet', async () => {
+test('a recording tells what it takes in before somebody turns recordings on, and begins then', async () => {
   const updateUserPreferences = vi.fn(async () => ({ resultType: 'Ok', errors: [] }))
   useCurrentUserStore.setState({ currentUser: sampleUser, updateUserPreferences } as never)
   show(false, { ...article, actions: ['record-task'] })
   press('Record a workflow')
+  screen.getByText('What gets recorded')
+  expect(updateUserPreferences).not.toHaveBeenCalled()
+  press('Turn on and start')
   await vi.waitFor(() => expect(launches()).toEqual([{ mode: 'automate', record: true, recordCoach: true }]))
   expect(updateUserPreferences).toHaveBeenCalledWith(
     expect.objectContaining({ featureFlags: expect.arrayContaining(['enableWorkflowRecording']) }),
+    expect.anything(),
   )
 })
 

@@ -12,6 +12,7 @@ import {
 } from '#renderer/projects/store'
 import { FakeBridge, sampleDevice, toldList } from '#renderer/testing'
 import { useWorkflowStore } from '#renderer/workflow/store'
+import { subscribe } from '#shared/events'
 import type { Project, ProjectCreateInput, ProjectImportPreview, ProjectUpdate } from '#shared/projects'
 import { ExportProjectDialog } from './packages/export-project-dialog.tsx'
 import { ImportProjectDialog } from './packages/import-project-dialog.tsx'
@@ -288,7 +289,7 @@ describe('packages', () => {
   })
 
   test('nothing is exported without its files before it is known which there are, unless somebody wants that', async () => {
-    const exported = vi.fn(() => null)
+    const exported = vi.fn(async () => null)
     let fail = (_error: Error) => {}
     const bridge = new FakeBridge({
       'projects-export-summary': () => new Promise((_resolve, reject) => (fail = reject)),
@@ -300,12 +301,24 @@ describe('packages', () => {
     const files = () => screen.getByRole('switch', { name: 'Include the reference files' })
     await press('Export')
     expect(files()).toHaveProperty('checked', true)
-    await act(async () => fail(new Error('The disk is gone')))
-    screen.getByText(/“The disk is gone”/)
-    await press('Export')
     expect(exported).not.toHaveBeenCalled()
     fireEvent.click(files())
     await press('Export')
-    expect(exported).toHaveBeenCalledWith('thesis', { includeReferences: false })
+    expect(exported.mock.calls, 'the setup alone needs no counting').toEqual([
+      ['thesis', { includeReferences: false }],
+    ])
+    fireEvent.click(files())
+    await act(async () => fail(new Error('The disk is gone')))
+    screen.getByText(/“The disk is gone”/)
+    await press('Export')
+    expect(exported).toHaveBeenCalledOnce()
+
+    const told: string[] = []
+    const forget = subscribe('alertError', ({ message }) => told.push(message))
+    exported.mockRejectedValueOnce(new Error("Error invoking remote method 'projects-export': Error: ENOSPC"))
+    fireEvent.click(files())
+    await press('Export')
+    await waitFor(() => expect(told).toEqual([expect.stringMatching(/ENOSPC/)]))
+    forget()
   })
 })

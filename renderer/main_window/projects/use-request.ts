@@ -1,6 +1,6 @@
 import { useRef } from 'react'
+import { tellableFailure } from '#renderer/messaging'
 import { publish } from '#shared/events'
-import { toldText } from '#shared/lib'
 import { i18n } from '#shared/localization'
 
 /** Asks for one thing at a time, and shows why it failed. */
@@ -13,7 +13,7 @@ export const useRequest = (): ((request: () => Promise<void>) => Promise<void>) 
       await request()
     } catch (error) {
       console.error('Something of a project failed:', error)
-      publish('alertError', { message: toldText(error) ?? i18n.t('common:extensions.failed') })
+      publish('alertError', { message: tellableFailure(i18n.t('common:extensions.failed'), error) })
     } finally {
       isAtWork.current = false
     }

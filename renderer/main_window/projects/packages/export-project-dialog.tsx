@@ -55,7 +55,7 @@ export const ExportProjectDialog = ({ project, onClose }: ExportProjectDialogPro
   const canInclude = referenceCount > 0 && !referencesTooLarge
   const hasFiles = summary ? referenceCount > 0 : contextFiles.length > 0
   // Nobody gets a package without files that they want, because it isn't known yet which there are.
-  const isKnown = summary !== null || (failure !== null && !(isWanted && hasFiles))
+  const isKnown = summary !== null || !(isWanted && hasFiles)
   const filesText = () => {
     if (!hasFiles) return t('common:projects.export.noReferences')
     if (!summary) return t('common:projects.export.includeUnknown')
@@ -87,7 +87,7 @@ export const ExportProjectDialog = ({ project, onClose }: ExportProjectDialogPro
       <Stack $gap={0.5}>
         <Switch
           checked={isWanted && (summary ? canInclude : hasFiles)}
-          disabled={summary ? !canInclude : !failure || !hasFiles}
+          disabled={summary ? !canInclude : !hasFiles}
           onChange={({ target }) => setIsWanted(target.checked)}
         >
           {filesText()}
