@@ -8,10 +8,12 @@ import { useAlertsStore } from './alerts-store.ts'
 /** Menus and pickers float one below. */
 const LAYER = 100_001
 
+/** Over the empty middle of the title bar: pages have their buttons below it. Where it has no middle, under it. */
+const top = 'clamp(0.25rem, (52rem - 100vw) * 1000, 3.25rem)'
+
 const Corner = styled.div<{ $atBottom: boolean }>`
   position: fixed;
-  /* At the top over the empty middle of the title bar: pages have their buttons below it, at the right. */
-  ${({ $atBottom }) => ($atBottom ? 'right: 1rem; bottom: 1rem;' : 'top: 0.25rem; left: 50%; translate: -50%;')}
+  ${({ $atBottom }) => ($atBottom ? 'right: 1rem; bottom: 1rem;' : `top: ${top}; left: 50%; translate: -50%;`)}
   z-index: ${LAYER};
   display: flex;
   flex-direction: column;

@@ -76,11 +76,13 @@ const Navigation = () => {
 /** The frame of the pages on which people extend the assistant. */
 export const ExtensionsScreen = () => {
   const { t } = useTranslation()
+  const { pathname } = useLocation()
   useSkillsSync()
   useMcpSync()
   return (
     <ToolbarPage>
-      <PageWrapper title={t('common:extensions.title')} />
+      {/* Each of these pages has a title of its own, though all read the same, and so begins at its top. */}
+      <PageWrapper key={pathname.split('/')[2]} title={t('common:extensions.title')} />
       <Navigation />
       <div>
         <Outlet />

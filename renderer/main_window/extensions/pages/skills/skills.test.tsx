@@ -216,3 +216,15 @@ test('an answer that comes late doesn’t bring back the skills of the user befo
   })
   expect(useSkillsStore.getState().skills.map(({ id }) => id)).toEqual(['hers'])
 })
+
+test('each page of the extensions begins at its top, and stays where it is below an opened skill', async () => {
+  library = [skill('report')]
+  const router = open('/extensions')
+  const title = () => screen.findByRole('heading', { name: 'Extensions', level: 1 })
+  const first = await title()
+  await act(() => router.navigate('/extensions/skills'))
+  const second = await title()
+  expect(second).not.toBe(first)
+  await act(() => router.navigate('/extensions/skills/open/report'))
+  expect(document.querySelector('h1')).toBe(second)
+})
