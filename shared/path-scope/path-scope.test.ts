@@ -89,6 +89,9 @@ test.each<[PathScope, path: string, ScopeContext, mode: 'read' | 'write', refusa
   [onWindows, 'C:\\Users\\me\\Aux.txt', everywhere, 'write', 'is no path on Windows'],
   [onWindows, '\\\\server\\share\\nullable.txt', everywhere, 'write', null],
   [onLinux, '/job/At 10:30.txt', onlyWork, 'write', null],
+  // Its disk may keep them apart.
+  [onMac, '/Job/a', onlyWork, 'read', 'outside the allowed workspace folder'],
+  [onMac, '/USR/bin/x', everywhere, 'write', isProtected],
   [new PathScope({ ...windows, systemDrive: 'E:' }), 'e:\\windows', everywhere, 'write', isProtected],
 ])('%#: %s in %j, to %s', (paths, path, scope, mode, refusal) => {
   const check = () => paths.assertPathAllowed(path, scope, mode)

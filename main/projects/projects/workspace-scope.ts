@@ -14,7 +14,7 @@ export const resolveProjectWorkspaceScope = (
   const folder = project.workingDirectory?.trim()
   if (!folder) return null
   const boundary = (settings.restrictAiToFolder && settings.aiWorkspaceFolder?.trim()) || null
-  if (boundary && !new PathScope(localComputer()).isPathInside(folder, boundary)) return null
+  if (boundary && !new PathScope(localComputer()).isAllowedIn(folder, boundary)) return null
   return {
     workspaceFolderPath: folder,
     restrictToFolder: boundary !== null || project.restrictToWorkingDirectory,
