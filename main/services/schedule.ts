@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { app, Notification, safeStorage } from 'electron'
 import { runWithPanelPromptVisible } from '#main/ai-history'
 import { ScheduleChannel, ScheduledTaskNotifier, ScheduledTasksService } from '#main/projects/schedule'
+import type { ControlServices } from './control.ts'
 import type { DesktopServices } from './desktop.ts'
 import type { ShellServices } from './shell.ts'
 import type { WorkflowServices } from './workflows.ts'
@@ -14,7 +15,9 @@ export const buildScheduleServices = ({
   deepLinks,
   workflowChannel,
   panelWorkflows,
+  commandGate,
 }: ShellServices &
+  Pick<ControlServices, 'commandGate'> &
   DesktopServices &
   WorkflowServices & { readonly panelWorkflows: ScheduleParts['panel'] }) => ({
   scheduleChannel: new ScheduleChannel({
@@ -30,6 +33,7 @@ export const buildScheduleServices = ({
     }),
     panel: panelWorkflows,
     assistant: workflowChannel,
+    mayBegin: () => commandGate.isOpen,
   }),
 })
 

@@ -22,6 +22,7 @@ export const buildSpeechServices = ({
   windows,
   keyboard,
   outputs,
+  commandGate,
   globalShortcutService: shortcuts,
   keyWatch,
   server,
@@ -82,6 +83,7 @@ export const buildSpeechServices = ({
       platform: process.platform,
       systemPreferences,
       transcriber: speechTranscriber,
+      mayBegin: () => commandGate.letsWorkBegin(),
       model: {
         getEndpoint: sharedPromise(() => inferenceEngine.warmLlamaServer(MODEL_START_MS)),
         getSlotContextSize: () => server.getActiveContextSize(),

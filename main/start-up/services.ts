@@ -81,7 +81,7 @@ export const buildServices = (programFolder: string) => {
       ...workflows,
       updateSettings: (settings) => eventHub.updateSettings(settings),
     }),
-    ...buildScheduleServices({ ...shell, ...desktop, ...workflows, panelWorkflows }),
+    ...buildScheduleServices({ ...shell, ...control, ...desktop, ...workflows, panelWorkflows }),
     userScope: new UserScope(),
     accountRecords,
     remoteControl,

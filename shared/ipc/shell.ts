@@ -39,6 +39,8 @@ export interface Notice {
 interface ShellMessagesToMain {
   /** Tells people who aren't in the panel what is new there, in the place of what was told before; null when nothing is. */
   'shell-notify': (notice: Notice | null) => void
+  /** Tells something that only the panel shows to people who have the screen read to them, and aren't there. */
+  'shell-read-out': (text: string) => void
   /** A double-click on the strip that serves as title bar. */
   'shell-title-bar-double-click': () => void
   'shell-report-problem': (problem: WindowProblem) => void

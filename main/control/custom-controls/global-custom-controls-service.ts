@@ -9,7 +9,7 @@ import {
   sendToRenderer,
   tellWindows,
 } from '#main/shell/ipc'
-import type { DeviceControlOverrides, RemoteControl } from '#shared/cloud'
+import type { DeviceControlOverrides } from '#shared/cloud'
 import {
   LocalDeviceControlIds,
   mainWindowControls,
@@ -108,15 +108,6 @@ export class GlobalCustomControlsService implements Pick<Outputs, 'sendCustomCom
     ...message: [Name, ...ArgumentsOf<MessagesOf<PanelWindow>, Name>]
   ): void {
     this.#windows.whenPanelListens(() => sendToRenderer(this.#windows.panelWindow, ...message))
-  }
-
-  /** Another device, or the cloud, fires a control. */
-  handleAppInterfaceCommandReceived({
-    appInterfaceControlId,
-    command = '',
-    additionalCommandValue,
-  }: RemoteControl): void {
-    this.sendCustomCommandEvent(appInterfaceControlId, command, true, additionalCommandValue)
   }
 
   /** The phrases of controls were changed on another device. */

@@ -30,17 +30,19 @@ export const hubEventListeners: Listeners = {
   commandMacroHandlers: [({ remoteCommands }, command, macro) => remoteCommands.runMacro(command, macro)],
   typeHandlers: [({ remoteCommands }, text) => remoteCommands.typeText(text)],
   userAppInterfaceCommandHandlers: [
-    ({ remoteCommands, globalCustomControlsService }, command) =>
-      remoteCommands.runControl(() => globalCustomControlsService.handleAppInterfaceCommandReceived(command)),
+    ({ remoteCommands, outputs }, { appInterfaceControlId: id, command = '', additionalCommandValue }) =>
+      remoteCommands.runControl(() =>
+        outputs.sendCustomCommandEvent(id, command, true, additionalCommandValue),
+      ),
   ],
 
   workflowStartHandlers: [
-    ({ settingsService, panelWorkflows }, { prompt }) => {
+    ({ settingsService, panelWorkflows, commandGate }, { prompt }) => {
       const goal = prompt.trim()
       if (!goal) return
       if (settingsService.getLocalSettings().disableRemoteWorkflows)
         logger.info('Ignoring remote workflow start — remote workflows disabled.')
-      else panelWorkflows.startRemoteWorkflow(goal)
+      else if (commandGate.letsWorkBegin()) panelWorkflows.startRemoteWorkflow(goal)
     },
   ],
   workflowStopHandlers: [

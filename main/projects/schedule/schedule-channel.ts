@@ -28,6 +28,8 @@ interface ChannelParts {
   readonly notifier: ScheduledTaskNotifier
   readonly panel: PanelRuns
   readonly assistant: ScheduleAssistant
+  /** False while the person has something to decide first. Until then tasks wait, as they do behind another job. */
+  readonly mayBegin?: () => boolean
   /** In milliseconds since 1970. */
   readonly now?: () => number
 }
@@ -143,7 +145,7 @@ export class ScheduleChannel {
 
   get #isBusy(): boolean {
     const { activeRequestId } = this.#parts.assistant.getRuntimeInfo()
-    return this.#current !== null || activeRequestId !== null
+    return this.#current !== null || activeRequestId !== null || this.#parts.mayBegin?.() === false
   }
 
   async #fire(task: ScheduledTask, scheduledFor: number): Promise<boolean> {

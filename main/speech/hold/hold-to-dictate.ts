@@ -49,6 +49,8 @@ interface HoldToDictateParts extends HeldKeysParts {
   readonly typing: DictationTyping
   /** Until it is ready, the panel writes down what is said. */
   readonly transcriber: Pick<SpeechTranscriber, 'isReady' | 'prewarmServer' | 'transcribeDictation'>
+  /** False while nothing may be typed into other programs; whoever is asked tells people why. */
+  readonly mayBegin?: () => boolean
   /** Rewrites long dictations. */
   readonly model: ModelParts
 }
@@ -144,7 +146,7 @@ export class HoldToDictate {
   #beginSession(): void {
     const { windows } = this.#parts
     // Without a panel nobody listens.
-    if (!windows.panelWindow) return
+    if (!windows.panelWindow || this.#parts.mayBegin?.() === false) return
     this.#keys.keepMenuClosed()
     const target = captureFocusedElement()
     const context = this.#rewriter.isEnabled ? target.then(captureDictationContext) : Promise.resolve(null)

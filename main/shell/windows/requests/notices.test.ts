@@ -19,11 +19,13 @@ class FakeNotification extends EventEmitter {
 
 it('people who are elsewhere are told what is new in the panel, and nothing twice', () => {
   let isFocused = false
+  let isReadAloud = false
   const webContents = { send: () => undefined }
   const panelWindow = { webContents, isFocused: () => isFocused, isDestroyed: () => false }
   registerNotices({
     windows: { panelWindow: panelWindow as unknown as BrowserWindow },
     Notification: FakeNotification as never,
+    isReadAloud: () => isReadAloud,
   })
   const notify = (text: string | null, sender: object = webContents) =>
     sendFromPage('shell-notify', [text === null ? null : { title: 'New', text }], undefined, sender as never)
@@ -35,7 +37,17 @@ it('people who are elsewhere are told what is new in the panel, and nothing twic
   expect(shown).toHaveLength(1)
   notify(null)
   expect(shown).toEqual([])
+
+  const readOut = () => sendFromPage('shell-read-out', ['Nothing has that name'])
+  readOut()
+  expect(shown).toEqual([])
+  isReadAloud = true
+  readOut()
+  expect(shown).toEqual(['Nothing has that name: '])
+  shown.length = 0
+
   isFocused = true
   notify('in front')
+  readOut()
   expect(shown).toEqual([])
 })

@@ -6,6 +6,7 @@ import { registerPanelRequests } from './panel-requests.ts'
 
 let desktop: ReturnType<typeof createFakeDesktop>
 let clock: FakeClock
+let former: object | null
 const contentsOf = (window: { webContents: unknown }) => window.webContents as WebContents
 /** Says it as the page of this window. */
 const say = (window: { webContents: unknown }, ...[channel, ...args]: [string, ...unknown[]]) =>
@@ -15,10 +16,12 @@ beforeEach(() => {
   desktop = createFakeDesktop()
   forgetListeners()
   clock = new FakeClock()
+  former = null
   registerPanelRequests({
     windows: desktop.service,
     ownDeviceId: () => 'computer',
     returnFocus: async (appName) => appName === 'Writer',
+    formerOf: () => former,
     clock,
   })
 })
@@ -119,6 +122,18 @@ test('a folded panel gives the keyboard back that it gets a moment later, unless
     await new Promise(setImmediate)
     expect(blur, next).toHaveBeenCalledOnce()
   }
+})
+
+test('whoever opened the panel from the main window is there again once it is folded', async () => {
+  const main = desktop.createMain()
+  const panel = desktop.createPanel()
+  const [focus, blur] = [vi.fn(), vi.fn()]
+  Object.assign(main, { focus })
+  Object.assign(panel, { isFocused: () => true, blur })
+  former = main
+  say(panel, 'panel-leave')
+  await new Promise(setImmediate)
+  expect([focus.mock.calls.length, blur.mock.calls.length]).toEqual([1, 0])
 })
 
 test('a launch opens the panel for this computer, and waits until its page takes it', async () => {

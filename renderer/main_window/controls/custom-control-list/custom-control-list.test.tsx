@@ -167,11 +167,19 @@ test('a phrase that app controls use too leads to the place that has it, unless 
   expect(screen.queryByRole('group')).toBeNull()
 })
 
-test('whoever speaks another language now can have their controls in it', async () => {
+test('whoever speaks another language now is offered their own controls in it, until that has worked', async () => {
+  const own = { ...control('open', 'start'), defaultCommands: ['open'] }
+  cloud.answer(controlEndpoints.getUserAppInterfaceControls, { controls: [own] })
+  await useGlobalCustomControlsStore.getState().initializeFromRemote(preferences)
   const german = { ...preferences, defaultVoiceLocale: 'de' as const }
   useCurrentUserStore.setState({ userLocalePreferences: german })
+  // Those of Norvanta follow at once.
+  await useGlobalCustomControlsStore.getState().translateCustomControls(german)
+  cloud.answer(controlEndpoints.getUserAppInterfaceControls, ApiResult.NoResponse())
   vi.spyOn(console, 'error').mockReturnValue()
   show()
+  press('Reset Controls')
+  press('Cancel')
   const reset = async () => {
     press('Reset Controls')
     screen.getByText(/to match .*German/)

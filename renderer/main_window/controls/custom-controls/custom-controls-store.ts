@@ -13,8 +13,8 @@ import {
   type UserDevice,
 } from '#shared/devices'
 import { publish } from '#shared/events'
-import { DefaultVoiceLocale, type LocalePreferences, type VoiceLocale } from '#shared/localization'
-import { CUSTOM_CONTROLS_STORAGE } from '#shared/session'
+import { DefaultVoiceLocale, isLocale, type LocalePreferences, type VoiceLocale } from '#shared/localization'
+import { CUSTOM_CONTROLS_STORAGE, OWN_PHRASES_LOCALE } from '#shared/session'
 import { macroOfSpokenControl, type PhraseSets, phraseSetsOf } from './phrases.ts'
 import { deviceGroup, globalGroup, readSnapshot, snapshotOf } from './snapshot.ts'
 
@@ -41,6 +41,8 @@ interface CustomControlsValues {
   dictationCustomControls: ReadonlySet<string>
   /** The language of the controls that are held. */
   customControlsLocale: VoiceLocale
+  /** The language in which people speak the phrases of their own, until they have them reset for another one. */
+  ownPhrasesLocale: VoiceLocale | null
   userLocale: VoiceLocale
   /** Asks for the built-in controls of this computer to be made anew. */
   resetDeviceControls: boolean
@@ -89,6 +91,7 @@ const nothing: CustomControlsValues = {
   voicePrefixCustomControls: new Set(),
   dictationCustomControls: new Set(),
   customControlsLocale: DefaultVoiceLocale,
+  ownPhrasesLocale: null,
   userLocale: DefaultVoiceLocale,
   resetDeviceControls: false,
   isLoading: false,
@@ -114,6 +117,14 @@ const profileGroupsOf = (groups: readonly CustomControlGroup[]): CustomControlGr
     if (controls.length === 0) return []
     return [group.deviceId === GLOBAL_CONTROLS ? group : { ...group, controls }]
   })
+
+/** Kept, since the language may be changed on another computer while this one is off. */
+const knownPhrasesLocale = (spoken: VoiceLocale): VoiceLocale => {
+  const known = localStorage.getItem(OWN_PHRASES_LOCALE)
+  if (isLocale(known)) return known
+  localStorage.setItem(OWN_PHRASES_LOCALE, spoken)
+  return spoken
+}
 
 /** Named commands that work whatever profile is running: those of Norvanta and those of each device. */
 export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, get) => {
@@ -159,7 +170,11 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
     ...nothing,
 
     initializeFromRemote({ defaultVoiceLocale: locale }, virtualDeviceId) {
-      set({ userLocale: locale, customControlsLocale: locale })
+      set({
+        userLocale: locale,
+        customControlsLocale: locale,
+        ownPhrasesLocale: knownPhrasesLocale(locale),
+      })
       return load(async (takeAgain) => {
         const { controls: client } = cloud()
         const groupFor = async (device: UserDevice): Promise<CustomControlGroup[]> => {
@@ -307,7 +322,9 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
     },
     async resetCustomControls(preferences) {
       await get().translateCustomControls(preferences)
-      set({ resetDeviceControls: true })
+      const { defaultVoiceLocale: ownPhrasesLocale } = preferences
+      localStorage.setItem(OWN_PHRASES_LOCALE, ownPhrasesLocale)
+      set({ resetDeviceControls: true, ownPhrasesLocale })
     },
 
     updateCurrentDeviceControls() {

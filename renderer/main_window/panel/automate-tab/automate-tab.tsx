@@ -10,6 +10,7 @@ import { CurrentTurn, RunAttention, useHasThread, useIsRunOpen } from '#renderer
 import { WorkflowHistoryTurn, WorkflowUnavailableNotice } from '#renderer/workflow/view'
 import { TextGenerationDisabledNotice } from '../create-tab/index.ts'
 import { useIsRemoteDevice } from '../device/index.ts'
+import { WAITS_FOR_ANSWER } from '../focus/index.ts'
 import { RecordWorkflowPanel, useIsRecorderOpen } from '../recorder/index.ts'
 import { NewChatButton } from './new-chat-button.tsx'
 import { PastChatResumePicker } from './past-chat-resume-picker.tsx'
@@ -36,6 +37,7 @@ const Thread = () => {
   const continued = useShownRequestStore((state) => state.continueFromSession)
   const hasThread = useHasThread()
   const isAtWork = useIsRunOpen()
+  const canRetry = useWorkflowStore(({ status }) => status.status === 'failed')
   return (
     <Column>
       <RunAttention />
@@ -52,7 +54,10 @@ const Thread = () => {
           defaultExpanded={index === turns.length - 1 && continued !== null}
         />
       ))}
-      <CurrentTurn />
+      {/* Whoever has gone on to another program can have it tried again from there. */}
+      <Column {...(canRetry && WAITS_FOR_ANSWER)}>
+        <CurrentTurn />
+      </Column>
       {hasThread && !isAtWork && (
         <>
           <WorkflowContinuationInput />

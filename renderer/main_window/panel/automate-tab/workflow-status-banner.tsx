@@ -15,6 +15,7 @@ import {
 } from '#renderer/workflow/thread'
 import { stepsSummary, WorkflowFailureView, WorkflowRunHeader } from '#renderer/workflow/view'
 import { borderRadius } from '#shared/theme'
+import { WAITS_FOR_ANSWER } from '../focus/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { WorkflowStopOrClearButton } from './workflow-stop-or-clear-button.tsx'
 
@@ -79,7 +80,7 @@ export const WorkflowStatusBanner = () => {
   const openTab = () => setActiveTab('automate')
   if (status.status === 'failed')
     return (
-      <Banner>
+      <Banner {...WAITS_FOR_ANSWER}>
         {/* Of a run that failed elsewhere before it began nobody knows here what it was to do. */}
         <WorkflowFailureView data={status} retry={input && <RetryWorkflowButton />} />
         <WorkflowStopOrClearButton />

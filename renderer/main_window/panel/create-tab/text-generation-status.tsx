@@ -14,7 +14,7 @@ import { invokeFromRenderer } from '#renderer/messaging'
 import { CREATE_TASKS, isCreateMode, type PanelMode, taskLabelKey } from '#renderer/modes'
 import { usePhiStore } from '#renderer/text-generation'
 import { chunkProgressPercent } from '#shared/models'
-import { focusField } from '../focus/index.ts'
+import { focusField, WAITS_FOR_ANSWER } from '../focus/index.ts'
 
 const Block = styled.div`
   ${MixinGrowIn}
@@ -132,14 +132,14 @@ export const TextGenerationStatus = () => {
         </Block>
       )}
       {hasSkippedTyping && !generatingText && (
-        <Block>
+        <Block {...WAITS_FOR_ANSWER}>
           <TextStatus state="done" action={<CopyLastGeneratedTextButton />}>
             {t('common:textGeneration.skipTyping.complete', { task: t(taskLabelKey(mode)) })}
           </TextStatus>
         </Block>
       )}
       {error && (
-        <Block>
+        <Block {...WAITS_FOR_ANSWER}>
           <Failure>{error}</Failure>
         </Block>
       )}

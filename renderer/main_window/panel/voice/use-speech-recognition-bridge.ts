@@ -1,4 +1,6 @@
 import { useEffect } from 'react'
+import { useCurrentDeviceStore } from '#renderer/controls'
+import { isLandingDevice } from '#renderer/controls/landing'
 import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { selectAudioInputDevice, useVoiceCommandsStore } from '#renderer/speech'
 import type { AudioInputsRequest, PanelSpeechState, SpeechMode } from '#shared/automation'
@@ -24,6 +26,8 @@ const speechState = (): PanelSpeechState => {
 
 /** Tells other programs what is heard, and how the panel listens whenever that has changed. */
 const followSpeech = () => {
+  // Somebody may spell their password there.
+  if (isLandingDevice(useCurrentDeviceStore.getState().id)) return () => undefined
   let last = ''
   const report = () => {
     const state = speechState()

@@ -11,6 +11,7 @@ import { fastPhrasesFor } from './fast-phrases.ts'
 import { controlPhrase } from './phrases.ts'
 import { stopCurrentListening } from './stop-current-listening.ts'
 import { voiceTrouble } from './trouble.ts'
+import { usePressesAtLanding } from './use-presses-at-landing.ts'
 
 /** Tells the recogniser what counts at the moment. */
 const useHeardPhrases = (): void => {
@@ -21,6 +22,7 @@ const useHeardPhrases = (): void => {
   const { id: deviceId, device, currentProfile: profile, installedAppNames } = useCurrentDeviceStore()
   const isLocal = useDeviceStore((state) => state.virtualDeviceId === deviceId)
   const isDictationMode = useVoiceCommandsStore((state) => state.isDictationMode)
+  const presses = usePressesAtLanding()
   const hasWhisper = device?.isEnhancedDictation ?? false
   // Whoever dictates says more than any list holds.
   const isFast = (device?.isOptimisticVoiceModel ?? false) && !isDictationMode
@@ -44,10 +46,10 @@ const useHeardPhrases = (): void => {
       profile,
       groups: groups ?? [],
       appNames: isLocal ? installedAppNames : [],
-      extraPhrases: [...spokenChoiceWords(locale), ...dictation],
+      extraPhrases: [...spokenChoiceWords(locale), ...dictation, ...presses],
     })
     useVoiceCommandsStore.getState().setKnownPhrases(phrases, isFast)
-  }, [isFast, hasWhisper, deviceId, profile, groups, isLocal, installedAppNames, locale])
+  }, [isFast, hasWhisper, deviceId, profile, groups, isLocal, installedAppNames, locale, presses])
 }
 
 /** Systems don't tell of everything that brings a microphone back, such as another program that lets go of it. */

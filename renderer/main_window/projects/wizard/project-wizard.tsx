@@ -185,7 +185,8 @@ export const ProjectWizard = ({ project, initialDraft, initialStep, onSave }: Pr
             </Muted>
             {badge && <TinyLabel title={t(`common:projects.wizard.${badge}`)} variant="primary" />}
           </Line>
-          <StepTitle ref={heading} tabIndex={-1}>
+          {/* Readers know the text of the last one, and would read that again. */}
+          <StepTitle key={step} ref={heading} tabIndex={-1}>
             {t(`common:projects.wizard.steps.${step}.title`)}
           </StepTitle>
           <Muted>

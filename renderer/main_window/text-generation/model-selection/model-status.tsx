@@ -81,6 +81,9 @@ export const ModelStatus = ({ model, library }: { model: GenAIModelConfig; libra
   const { name, fileSizeMb } = model
   const { downloads, downloadedNames, failures, freeMb } = library
   const download = downloads[name]
+  // Only what has just come is news: readers would tell the rest each time that it is shown.
+  const [isNews, setIsNews] = useState(false)
+  if (download && !isNews) setIsNews(true)
 
   if (model.isAvailableForDevice === false) return <Told>{t(`${TEXTS}.requiresBetterDevice`)}</Told>
   if (download)
@@ -98,7 +101,7 @@ export const ModelStatus = ({ model, library }: { model: GenAIModelConfig; libra
   if (downloadedNames.includes(name))
     return (
       <Area>
-        <Told role="status">{t(`${TEXTS}.readyToUse`)}</Told>
+        <Told role={isNews ? 'status' : undefined}>{t(`${TEXTS}.readyToUse`)}</Told>
         <DeleteButton name={name} />
       </Area>
     )

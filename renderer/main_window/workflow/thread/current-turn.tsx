@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { styled } from 'styled-components'
 import { ActiveSkillsAndTools, ContextUsageStopRow } from '#renderer/workflow/run-controls'
 import { useWorkflowStore } from '#renderer/workflow/store'
@@ -16,6 +17,12 @@ const Answer = styled.div`
   display: contents;
 `
 
+/** What was there before somebody came back to it is no news, and would be read out each time. */
+const useIsNews = (timestamp: number | null): boolean => {
+  const [first] = useState(timestamp)
+  return timestamp === null || timestamp !== first
+}
+
 /** With a question above them fewer steps fit on the screen. */
 const ROWS = 11
 const ROWS_WHILE_WAITING = 7
@@ -31,6 +38,7 @@ export const CurrentTurn = () => {
   const isBusy = useIsRunBusy()
   const isWaiting = useIsRunWaiting()
   const isOpen = isBusy || isWaiting
+  const isNews = useIsNews(isOpen ? null : status.timestamp)
   if (!input && steps.length === 0 && !isOpen) return null
 
   const isStopped = !isOpen && (status.status === 'terminated' || status.status === 'canceled')
@@ -59,7 +67,7 @@ export const CurrentTurn = () => {
         </>
       )}
       {isAnswered && <WorkflowStepsSummary nodes={nodes} />}
-      <Answer role="status">
+      <Answer role={isNews ? 'status' : undefined}>
         {isAnswered && (
           <WorkflowTurnAnswer
             steps={steps}

@@ -20,6 +20,19 @@ beforeEach(() => {
 })
 afterEach(cleanup)
 
+test('whoever only hears is told that a run begins, and that it was stopped', () => {
+  show(<RunOutcome />)
+  const spoken = () => screen.getByRole('status').textContent
+  told()
+  act(() => useWorkflowStore.setState({ isWorkflowRunning: true }))
+  expect([told(), spoken()]).toEqual([['Getting things ready...'], 'Getting things ready...'])
+  act(() => useWorkflowStore.getState().setStatus({ ...run, status: 'thinking' }))
+  expect(told()).toEqual([])
+  act(() => useWorkflowStore.setState({ isWorkflowRunning: false, status: { ...run, status: 'terminated' } }))
+  expect(told()).toEqual(['Stopped.'])
+  expect(spoken()).toBe('Stopped.')
+})
+
 test('questions, answers and failures are told in words, wherever the person works', () => {
   show(<RunOutcome />)
   const store = useWorkflowStore.getState()

@@ -1,8 +1,9 @@
 import { useEffect } from 'react'
+import { useTranslation } from 'react-i18next'
 import { VisuallyHidden } from '#renderer/design-system/type'
 import { sendFromRenderer } from '#renderer/messaging'
 import { WORKFLOW_CONTINUATION_INPUT_ID } from '#renderer/navigation'
-import { useWorkflowStore } from '#renderer/workflow/store'
+import { selectIsRunBusy, useWorkflowStore } from '#renderer/workflow/store'
 import { isOneOfStatuses, WORKFLOW_TERMINAL_STATUSES } from '#shared/workflow'
 import { useNews } from './use-news.ts'
 
@@ -15,19 +16,32 @@ const useFocusBelowOutcome = () => {
   }, [isOver])
 }
 
+/** How far a run is that somebody has asked for; null while something else tells it. */
+const selectStage = (state: ReturnType<typeof useWorkflowStore.getState>) => {
+  const { status } = state.status
+  if (state.currentUserInput === null) return null
+  if (selectIsRunBusy(state)) return 'initializing'
+  if (status === 'canceled') return 'terminated'
+  return status === 'completed' || status === 'terminated' ? status : null
+}
+
 /**
- * Tells people who don't see the panel that what they asked for is done; what it asks, brings and fails at speaks for
- * itself there. Screen readers leave out what changes in a window without the keyboard, so the system tells all of it.
+ * Tells people who don't see the panel that what they asked for has begun, was stopped or is done; what it asks, brings
+ * and fails at speaks for itself there. Screen readers leave out what changes in a window without the keyboard, so the
+ * system tells all of it.
  */
 export const RunOutcome = () => {
   const { title = '', text = '' } = useNews() ?? {}
-  const isDone = useWorkflowStore(
-    ({ status, currentUserInput }) => status.status === 'completed' && currentUserInput !== null,
-  )
+  const { t } = useTranslation()
+  const stage = useWorkflowStore(selectStage)
+  const told = stage && t(`common:smartTasks.aiWorkflows.status.${stage}`)
   useEffect(() => {
     if (title) sendFromRenderer('shell-notify', { title, text })
     else sendFromRenderer('shell-notify', null)
   }, [title, text])
+  useEffect(() => {
+    if (told && stage !== 'completed') sendFromRenderer('shell-read-out', told)
+  }, [told, stage])
   useFocusBelowOutcome()
-  return <VisuallyHidden role="status">{isDone && title}</VisuallyHidden>
+  return <VisuallyHidden role="status">{told}</VisuallyHidden>
 }

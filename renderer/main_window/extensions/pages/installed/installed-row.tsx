@@ -22,7 +22,7 @@ import {
   type McpServer,
   type SkillSummary,
 } from '#shared/extensions'
-import { ownKinds } from '../own/kinds.ts'
+import { ownKinds, removeOwn } from '../own/kinds.ts'
 import { useLinkAction } from '../sharing/use-sharing-actions.ts'
 import { tellFailure } from '../tell-failure.ts'
 
@@ -120,7 +120,7 @@ export const InstalledExtensionRow = ({ kind, item, gate }: InstalledExtensionRo
   const nameId = useId()
   const { entry } = usePublication(kind, item)
   const linking = useLinkAction(kind, item)
-  const { modeLabelKey, modeOptions, remove } = ownKinds[kind]
+  const { modeLabelKey, modeOptions } = ownKinds[kind]
   const { id, description } = item
   return (
     <Row>
@@ -163,7 +163,7 @@ export const InstalledExtensionRow = ({ kind, item, gate }: InstalledExtensionRo
                 onClick: () => void navigate(manageRoute(kind, id)),
               },
             ]}
-            onDelete={() => void remove(id).catch(tellFailure)}
+            onDelete={() => void removeOwn(kind, item).catch(tellFailure)}
           />
         </Actions>
       </Controls>

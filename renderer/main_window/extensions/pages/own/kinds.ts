@@ -1,5 +1,8 @@
+import { useAlertsStore } from '#renderer/alerts'
 import { mcpModeOptions, skillModeOptions, useMcpStore, useSkillsStore } from '#renderer/extensions/stores'
-import type { McpServer, SkillSummary } from '#shared/extensions'
+import type { ExtensionKind } from '#shared/cloud'
+import { extensionTitle, type McpServer, type SkillSummary } from '#shared/extensions'
+import { i18n } from '#shared/localization'
 
 /** What screens do alike with people's skills and connectors, though each kind has texts and a store of its own. */
 export const ownKinds = {
@@ -27,3 +30,9 @@ export const ownKinds = {
     ],
   },
 } as const
+
+/** Deletes one of them, and says so: who can't see the page notices nothing else. */
+export const removeOwn = async (kind: ExtensionKind, item: SkillSummary | McpServer): Promise<void> => {
+  await ownKinds[kind].remove(item.id)
+  useAlertsStore.getState().showSuccess(i18n.t('common:macros.deleted', { name: extensionTitle(item) }))
+}

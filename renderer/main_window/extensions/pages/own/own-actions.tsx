@@ -5,7 +5,7 @@ import type { ExtensionKind } from '#shared/cloud'
 import type { McpServer, SkillSummary } from '#shared/extensions'
 import { useSharingActions } from '../sharing/use-sharing-actions.ts'
 import { tellFailure } from '../tell-failure.ts'
-import { ownKinds } from './kinds.ts'
+import { removeOwn } from './kinds.ts'
 
 interface OwnActionsProps {
   kind: ExtensionKind
@@ -32,7 +32,7 @@ export const OwnActions = ({ kind, item, more = [], onDeleted }: OwnActionsProps
         ...sharing,
         ...more,
       ]}
-      onDelete={() => void ownKinds[kind].remove(item.id).then(onDeleted).catch(tellFailure)}
+      onDelete={() => void removeOwn(kind, item).then(onDeleted).catch(tellFailure)}
     />
   )
 }

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { withoutSpelled } from '#renderer/controls/landing'
 import { GetCommandType } from '#shared/commands'
 import { subscribe } from '#shared/events'
 import { together } from '#shared/lib'
@@ -24,7 +25,7 @@ export const useHeardText = (): Heard => {
       if (isNew) isWaiting = false
       isOver = isEnd
       isWritten = false
-      setHeard((before) => ({ text, hasActed: before.hasActed && !isNew }))
+      setHeard((before) => ({ text: withoutSpelled(text), hasActed: before.hasActed && !isNew }))
     }
     return together(
       subscribe('voiceCommandPartial', ({ text }) => hear(text, false)),

@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { css, styled } from 'styled-components'
 import { useCurrentDeviceStore } from '#renderer/controls'
+import { isLandingDevice } from '#renderer/controls/landing'
 import { OpenPrivacySettingsButton } from '#renderer/controls/permissions'
 import { Icon } from '#renderer/design-system/icons'
 import { CircularProgress } from '#renderer/design-system/kit'
@@ -37,7 +38,10 @@ const Notice = styled.p<{ $tone: 'error' | 'warning' }>`
 /** How voice stands, in a word or two; empty while nothing was said. */
 const useStatus = (hasHeard: boolean): { readonly status: string; readonly isBusy?: true } => {
   const { t } = useTranslation()
-  const isFast = useCurrentDeviceStore((state) => state.device?.isOptimisticVoiceModel)
+  // At the landing only phrases are heard, and nobody has chosen that.
+  const isFast = useCurrentDeviceStore(
+    ({ id, device }) => device?.isOptimisticVoiceModel && !isLandingDevice(id),
+  )
   const { checkAudioPermissions, isListening, isPaused, isDictationMode, thinking } = useVoiceCommandsStore()
   if (checkAudioPermissions === 'loading')
     return { status: t('common:microphone.controls.status.permission'), isBusy: true }

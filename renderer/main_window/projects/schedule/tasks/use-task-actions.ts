@@ -24,7 +24,13 @@ export const useTaskActions = () => {
       }
       orTell(start())
     },
-    remove: ({ id }: ScheduledTask) => orTell(tasks.deleteTask(id)),
+    remove({ id, name }: ScheduledTask) {
+      const remove = async () => {
+        await tasks.deleteTask(id)
+        showSuccess(t('common:macros.deleted', { name }))
+      }
+      orTell(remove())
+    },
     setEnabled: ({ id }: ScheduledTask, isEnabled: boolean) => orTell(tasks.setEnabled(id, isEnabled)),
     ignoreMissed: ({ id }: ScheduledTask, runId?: string) => orTell(tasks.ignoreMissed(id, runId)),
     ignoreInterrupted: ({ id }: ScheduledTask, runId: string) => orTell(tasks.ignoreInterrupted(id, runId)),
