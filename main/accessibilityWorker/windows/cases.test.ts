@@ -1,4 +1,4 @@
-import { afterEach, expect, vi } from 'vitest'
+import { afterEach, describe, expect, vi } from 'vitest'
 import { runSharedCases } from '../testing/index.ts'
 import { held } from './testing/automation.ts'
 import { Programs } from './testing/programs.ts'
@@ -8,9 +8,15 @@ vi.mock('../../node/com/values.ts', (original) =>
 )
 
 let heldAtRest = 0
-runSharedCases(() => {
-  const programs = new Programs()
-  heldAtRest = held
-  return programs
+describe.each([
+  ['a group', 50026],
+  ['a text', 50020],
+  ['an item of a list', 50007],
+])('where the editor of a page is %s', (_, editor) => {
+  runSharedCases(() => {
+    const programs = new Programs(editor)
+    heldAtRest = held
+    return programs
+  })
 })
 afterEach(() => expect(held, 'what was taken and not given back').toBe(heldAtRest))

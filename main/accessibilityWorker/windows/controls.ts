@@ -37,9 +37,13 @@ const toldTypeOf = (node: Node): string =>
   controlTypes[Number(node.get(Property.controlType)) - FIRST_TYPE] ?? 'Custom'
 
 const editors = new WeakMap<Node, boolean>()
-/** An editor of a web page may be a mere group to its browser. For people it is a field. */
+/** An editor of a web page is to its browser what it is made of: a group, a paragraph, an item of a list, a cell. */
+const typesOfEditors = new Set(['Custom', 'Group', 'Text', 'ListItem', 'DataItem'])
+/** For people it is a field. Files and the like can be selected instead, and there are thousands of them. */
 const isPageEditor = (node: Node): boolean => {
-  if (!['Custom', 'Group'].includes(toldTypeOf(node)) || node.get(Property.isFocusable) !== true) return false
+  const type = toldTypeOf(node)
+  if (!typesOfEditors.has(type) || node.get(Property.isFocusable) !== true) return false
+  if (itemTypes.has(type) && typeof node.get(Property.isSelected) === 'boolean') return false
   // A search looks at each control several times, and each question to its program costs time.
   const known = editors.get(node) ?? hasWritableText(node)
   editors.set(node, known)

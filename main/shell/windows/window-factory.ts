@@ -3,6 +3,7 @@ import { getDesktopEnvironmentIdentity } from '#shared/build'
 import { color } from '#shared/theme'
 import { mainWindowSize, panelWidth } from './behaviour/geometry.ts'
 import type { KeyboardHandover } from './behaviour/keyboard-handover.ts'
+import { logConsole } from './behaviour/log-console.ts'
 
 /** What all windows have in common. */
 export interface WindowFactoryOptions {
@@ -116,6 +117,7 @@ export class WindowFactory {
         nodeIntegration: false,
       },
     })
+    logConsole(window.webContents)
     keyboardHandover?.serve(window)
     return window
   }

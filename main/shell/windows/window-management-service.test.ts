@@ -283,6 +283,23 @@ test('a page whose process ended comes back, yet never in a tight circle', () =>
   expect(webContents.reloads).toBe(2)
 })
 
+test('what a page catches reaches the log, and what it reports itself does so once', () => {
+  const [errors, warnings] = [vi.spyOn(console, 'error'), vi.spyOn(console, 'warn')]
+  for (const spy of [errors, warnings]) spy.mockReturnValue()
+  const { webContents } = createFakeDesktop().createPanel()
+  for (const [level, message] of [
+    ['error', 'The camera could not start: NotReadableError'],
+    ['warning', 'No voice model'],
+    ['info', 'Hello'],
+    ['error', 'Uncaught (in promise) Error: reported'],
+  ])
+    webContents.emit('console-message', { level, message })
+  expect([errors.mock.calls, warnings.mock.calls]).toEqual([
+    [['[Page]:', 'The camera could not start: NotReadableError']],
+    [['[Page]:', 'No voice model']],
+  ])
+})
+
 test('a panel that hangs is loaded again, but not one that is only held up for a while', async () => {
   vi.spyOn(console, 'error').mockReturnValue()
   const { webContents } = createFakeDesktop().createPanel()

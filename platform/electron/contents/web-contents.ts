@@ -9,6 +9,7 @@ import type { Begun, Downloads } from '../session/downloads.ts'
 import { fromPartition, type Session } from '../session/session.ts'
 import { encode } from '../wire/clone.ts'
 import type { KeyInput } from '../wire/helper.ts'
+import { type ConsoleCall, consoleMessage } from './console-message.ts'
 import { Frames, type WebFrameMain } from './frames.ts'
 import { Keys } from './keys.ts'
 import { MediaPlayers } from './media-players.ts'
@@ -417,6 +418,9 @@ export class WebContents extends EventEmitter {
         receiver.receive(params.executionContextId, session, params.payload as string)
         break
       }
+      case 'Runtime.consoleAPICalled':
+        this.emit('console-message', eventWith(consoleMessage(params as unknown as ConsoleCall)))
+        break
       case 'Page.downloadWillBegin':
         void this.#beginDownload(params as unknown as Begun, parts)
         break
