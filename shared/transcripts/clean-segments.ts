@@ -41,7 +41,8 @@ export const cleanTranscriptSegments = (segments: readonly TimedSegment[]): Tran
     if (said.times > MOST_REPEATS) continue
     const last = kept.at(-1)
     if (last && goesOn(last, segment)) {
-      const space = isSpacedFrom(last.text, text) ? ' ' : ''
+      // What is said next tells alone: a Latin word stands apart also from Japanese.
+      const space = isSpacedFrom('', text) ? ' ' : ''
       kept[kept.length - 1] = { ...last, end: Math.max(last.end, end), text: last.text + space + text }
     } else kept.push({ start, end, text })
   }

@@ -108,6 +108,7 @@ test('segments become sentences, without what nobody said', () => {
   ])
   expect(clean(segment(0, 1, 'One'), segment(2.5, 3, 'two'), segment(3, 33, 'three'))).toHaveLength(3)
   expect(clean(segment(0, 1, '我们'), segment(1, 2, '见面'))).toEqual(['0-2 我们见面'])
+  expect(clean(segment(0, 1, '你好'), segment(1, 2, 'Okay.'))).toEqual(['0-2 你好 Okay.'])
   const loop = [0, 1, 2, 3].map((at) => segment(at, at + 1, at % 2 ? 'Thank you!' : 'Thank you.'))
   expect(clean(...loop, segment(4, 5, 'Bye.'), segment(5, 6, 'Thank you.'))).toEqual([
     '0-1 Thank you.',
