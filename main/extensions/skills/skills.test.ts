@@ -312,3 +312,17 @@ test('what somebody imports or shares is theirs, whoever signs in before they ar
   expect((await skills.list()).map(({ id }) => id)).toEqual(['bills', 'letters'])
   expect(await invokeFromPage('skills-export', ['letters'])).toMatchObject({ fingerprint })
 })
+
+test('a recording that is shared says nothing of the headings of windows, and stays whole here', async () => {
+  const { id } = await skills.create(letters)
+  const steps = [{ n: 1, action: 'open_app', app: 'Mail', screen: 'Your diagnosis' }]
+  const path = join(root(), 'letters/references/steps.json')
+  put(path, JSON.stringify({ goal: 'Read mail', steps }))
+  const { archive } = (await skills.exportBundle(id, [])) as { archive: string }
+  const shared = unzipSync(Buffer.from(archive, 'base64'))['references/steps.json']
+  expect(JSON.parse(Buffer.from(shared ?? []).toString())).toEqual({
+    goal: 'Read mail',
+    steps: [{ n: 1, action: 'open_app', app: 'Mail' }],
+  })
+  expect(readFileSync(path, 'utf8')).toContain('Your diagnosis')
+})

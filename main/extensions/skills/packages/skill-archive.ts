@@ -5,6 +5,7 @@ import { type AsyncZippable, zip } from 'fflate'
 import { OversizedArchiveError, UnsafeEntryError, unzip } from '#main/downloadWorker'
 import { MAX_SKILL_FILE_SIZE } from '#shared/extensions'
 import { messageOf } from '#shared/lib'
+import { STEPS_FILE_NAME } from '#shared/limits'
 import { filesBelow } from '../folders/index.ts'
 import { RefusedSkillError } from '../refused-skill.ts'
 
@@ -38,11 +39,34 @@ export const extractSkillArchive = async (
   }
 }
 
-/** The skill's folder as a zip archive, with SKILL.md at its root. */
+const RECORDED_STEPS = `references/${STEPS_FILE_NAME}`
+
+/**
+ * The steps of a recording, without the headings of the windows in which they were done: nobody reviews this file, and a
+ * heading may hold a name or the subject of a letter.
+ */
+const withoutHeadings = (recording: string): string => {
+  try {
+    return JSON.stringify(
+      JSON.parse(recording, (name, value) => (name === 'screen' ? undefined : value)),
+      null,
+      2,
+    )
+  } catch {
+    // Somebody has written in it, and it is theirs.
+    return recording
+  }
+}
+
+/** The skill's folder as a zip archive for others, with SKILL.md at its root. */
 export const archiveSkill = async (dirPath: string): Promise<Buffer> => {
   const files = await filesBelow(dirPath)
   const contents = await Promise.all(
-    files.map(async (path) => [path, new Uint8Array(await readFile(join(dirPath, path)))] as const),
+    files.map(async (path) => {
+      const content = await readFile(join(dirPath, path))
+      const given = path === RECORDED_STEPS ? Buffer.from(withoutHeadings(content.toString())) : content
+      return [path, new Uint8Array(given)] as const
+    }),
   )
   return Buffer.from(await zipFiles(Object.fromEntries(contents)))
 }
