@@ -73,7 +73,7 @@ const spokenOf: readonly (readonly [names: RegExp, words: RegExp])[] = [
       伝えて | 送って | 告诉 | 发给 | 发消息
     `),
   ],
-  [/meet|teams|webex|zoom/i, named(meetingWords.join(' | '))],
+  [/meet|teams|webex|zoom/i, named(meetingWords)],
   [
     /^home|smart|hue|tado/i,
     named(`

@@ -110,9 +110,10 @@ export const marksOf = (acts: readonly Act[], memory: Memory, outcome: Outcome):
 /** Rebuilds a run's memory from these marks. The rest is the person's part in it. */
 export const memoryOf = (
   marks: readonly Marks[],
-  { words = '', places = [], agreed = [], noes = 0 }: Partial<Memory> = {},
+  { words = '', guide, places = [], agreed = [], noes = 0 }: Partial<Memory> = {},
 ): Memory => ({
   words,
+  guide,
   places,
   agreed,
   noes,

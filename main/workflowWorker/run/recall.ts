@@ -99,6 +99,12 @@ const wordsOf = ({ displayGoal = '', pastedTexts, skills, project }: WorkflowRun
     ),
   ].join('\n')
 
+/** In somebody else's project that one may have chosen them here, too. */
+const guideOf = ({ skills, project }: WorkflowRunParams): string =>
+  project?.isForeign
+    ? ''
+    : skills.flatMap(({ isOwn, body }) => (isOwn ? [wordsOfSkill(body)] : [])).join('\n')
+
 /** What the model reads with the goal, beside the person's own words. */
 const marksOfGoal = (
   { displayGoal, pastedTexts = [], displayContext, attachments = [], skills, project }: WorkflowRunParams,
@@ -146,6 +152,7 @@ export const recall = (
 ): { readonly memory: RunMemory; readonly goalMarks: readonly Marks[] } => {
   const memory = new RunMemory([...marksIn(messages), ...marksOfTexts(params, messages)], {
     words: wordsOf(params),
+    guide: guideOf(params),
     places: placesOf(params, settings),
   })
   const goalMarks = [marksOfStart(params, messages, memory, inFront), ...marksOfGoal(params, memory)]

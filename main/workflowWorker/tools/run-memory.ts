@@ -26,20 +26,25 @@ export class RunMemory {
   readonly #agreed: Act[] = []
   readonly #changed = new Set<string>()
   readonly #unnamed = new Set<string>()
+  readonly #guide: string | undefined
   #words: string
   #places: readonly string[]
   #noes = 0
 
   /** `before` is what the conversation has left behind. */
-  constructor(before: readonly Marks[], { words, places }: Pick<Memory, 'words' | 'places'>) {
+  constructor(
+    before: readonly Marks[],
+    { words, guide, places }: Pick<Memory, 'words' | 'guide' | 'places'>,
+  ) {
     this.#marks = [...before]
     this.#words = words
+    this.#guide = guide
     this.#places = places
   }
 
   get now(): Memory {
     const [words, places, agreed, noes] = [this.#words, this.#places, this.#agreed, this.#noes]
-    return memoryOf(this.#marks, { words, places, agreed, noes })
+    return memoryOf(this.#marks, { words, guide: this.#guide, places, agreed, noes })
   }
 
   get done(): Done {
