@@ -1,12 +1,13 @@
 import type { SystemPreferences } from 'electron'
 import type { AccessibilityChannel } from '#main/control/accessibility'
 import type { KeyboardAct, OutputDeviceService } from '#main/control/output'
-import type {
-  GlobalInputHook,
-  GlobalShortcutService,
-  HeldModifiers,
-  MousePress,
-  WheelTurn,
+import {
+  type GlobalInputHook,
+  type GlobalShortcutService,
+  type HeldModifiers,
+  type MousePress,
+  OwnInput,
+  type WheelTurn,
 } from '#main/control/shortcuts'
 import { createLogger } from '#main/node'
 import { type AccessibilityApp, type AccessibilityElement, isNorvanta } from '#shared/accessibility'
@@ -14,7 +15,6 @@ import { subscribe } from '#shared/events/main'
 import { type Clock, createUUID, systemClock, together, wait, withTimeout } from '#shared/lib'
 import type { RecorderStatus } from '#shared/recorder'
 import { isCommand, meaningsOf, modifiersOf, resolveKey } from './keys.ts'
-import { OwnInput } from './own-input.ts'
 import { type CollectedRecording, Recording } from './recording.ts'
 import { RecordedScreen, toRecordedElement } from './screen.ts'
 

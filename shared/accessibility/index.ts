@@ -37,7 +37,7 @@ export type {
 export { getCursorFocusApp, getRelevantScope, isNorvanta } from './own-application.ts'
 export type { AccessibilityApp, AccessibilityElement, Point, SnapshotNode, TextAtCaret } from './records.ts'
 export { idOfRepeated, withoutRepeated } from './repeated-controls.ts'
-export { isSameElement } from './same-element.ts'
+export { isSameElement, isSameWindow } from './same-element.ts'
 export { spokenAnd } from './spoken-and.ts'
 export { stripEncodedContent } from './strip-encoded-content.ts'
 export { enclosingText, findSpans, type Span, withoutEmbedded } from './text-match.ts'

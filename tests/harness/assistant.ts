@@ -62,10 +62,14 @@ export const startObedientAssistant = async (norvanta: Norvanta) => {
     told.push(last)
     return steps.shift() ?? say(`${goal} done: ${last}`)
   })
-  const ask = (newGoal: string, ...newSteps: readonly PracticeRule[]): Promise<void> => {
+  /** For a goal that is asked for elsewhere. */
+  const prepare = (newGoal: string, ...newSteps: readonly PracticeRule[]): void => {
     goal = newGoal
     steps = [...newSteps]
     told = []
+  }
+  const ask = (...given: Parameters<typeof prepare>): Promise<void> => {
+    prepare(...given)
     return assistant.ask(goal)
   }
   /** Settles at the end of the run with the result of each step. */
@@ -74,5 +78,5 @@ export const startObedientAssistant = async (norvanta: Norvanta) => {
     await assistant.panel.getByText(`${goal} done: `).last().waitFor()
     return told.slice(1)
   }
-  return { ...assistant, ask, run }
+  return { ...assistant, prepare, ask, run }
 }

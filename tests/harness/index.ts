@@ -40,7 +40,7 @@ export {
 } from './devices/index.ts'
 export { countDictations } from './dictations.ts'
 export { takesKeysIn, takesKeysInPanel } from './keyboard.ts'
-export { openLetter } from './letter.ts'
+export { installJotter, openLetter } from './letter.ts'
 export { goToItem } from './lists.ts'
 export { offerModels, serveModels } from './models.ts'
 export { eventually, Norvanta, type StartOptions } from './norvanta.ts'

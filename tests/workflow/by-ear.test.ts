@@ -44,11 +44,9 @@ test.runIf(ScreenReader.readsNotifications)(
       await press('Tab', 'Return')
       await card.getByRole('button', { name: 'Mia', pressed: true }).waitFor()
       await press('Tab', 'Tab', 'Return')
-      await reader?.hear('Mia has two new letters.')
-      // They can ask on from there.
-      await panel.getByRole('textbox', { name: 'Continue' }).and(panel.locator(':focus')).waitFor()
-      await press('alt+p')
+      // They go on in their letter, as after each request.
       await norvanta.isInFront('xterm')
+      await reader?.hear('Mia has two new letters.')
 
       await askFromLetter('Is it late')
       await reader?.hear('Notification Success! It is half past nine.')

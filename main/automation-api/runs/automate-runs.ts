@@ -177,6 +177,7 @@ export class AutomateRuns {
       requestId,
       // Without a goal to show, as these aren't the person's own words.
       goal: request.prompt,
+      isUnattended: true,
       deviceInfo: { supportsAIWorkflows: true },
       agentMode: mode,
       callerInstructions: request.additionalWorkflowPrompt,

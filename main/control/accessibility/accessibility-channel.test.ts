@@ -11,7 +11,7 @@ import type { AccessibilityApp, AccessibilityElement } from '#shared/accessibili
 import { publish, subscribe } from '#shared/events/main'
 import { AccessibilityChannel } from './accessibility-channel.ts'
 import { requestAccessibilityMethod } from './request-accessibility-method.ts'
-import type { WorkingWindows } from './working-place.ts'
+import type { WorkingWindows } from './window-in-front.ts'
 
 const editor: AccessibilityApp = { name: 'notes.txt', appName: 'Editor', processId: 7 }
 const norvanta: AccessibilityApp = { name: 'Panel', appName: 'Norvanta', processId: 9 }
@@ -136,6 +136,16 @@ afterEach(() => {
   forks.latest().emit('exit', 0)
 })
 
+it('knows where the person was at any moment, also before anybody told it', async () => {
+  const begun = clock.now()
+  await clock.pass(1000)
+  changeApp(norvanta)
+  changeApp({ ...editor, name: 'Letter', processId: 8, window: '2' })
+  changeApp({ ...editor, name: 'Letter, renamed', processId: 8, window: '2' })
+  const names = [begun - 5000, begun, clock.now() - 1, clock.now()].map((time) => channel.appAt(time)?.name)
+  expect(names).toEqual([editor.name, editor.name, editor.name, 'Letter, renamed'])
+})
+
 describe('typing', () => {
   const field = elementOf(editor)
   const canType = { getActiveElement: field, resolveTypeTarget: field, setFocusOnElement: true }
@@ -172,6 +182,23 @@ describe('typing', () => {
       changeApp({ ...editor, appName: 'Browser' })
       expect(left, platform).toEqual(expected)
     }
+  })
+
+  it('ends on macOS when the person goes to another window of the program, but not with a new title', async () => {
+    hasPanelKeyboard = false
+    channel = createChannel('darwin')
+    channel.initializeWorker()
+    ready()
+    const target = channel.canType({ trackId: 't' })
+    const inWindow = { ...field, window: '1' }
+    await answer({ ...canType, getActiveElement: inWindow, resolveTypeTarget: inWindow })
+    await target
+    const view = (app: Partial<AccessibilityApp>) =>
+      event({ type: 'view-change', params: { currentApp: { ...editor, ...app } } })
+    view({ name: 'Renamed', window: '1' })
+    expect(left).toEqual([])
+    view({ window: '2' })
+    expect(left).toEqual(['t'])
   })
 
   it('holds no anchor when it was given up meanwhile or when nothing takes text', async () => {

@@ -1,12 +1,14 @@
-import { type AccessibilityApp, type AccessibilityElement, isNorvanta } from '#shared/accessibility'
+import {
+  type AccessibilityApp,
+  type AccessibilityElement,
+  isNorvanta,
+  isSameWindow,
+} from '#shared/accessibility'
 
-type Place = AccessibilityApp | AccessibilityElement
-
-const hasAppChanged = (anchor: AccessibilityElement, now: Place | null): boolean => {
-  if (!now) return true
-  if (isNorvanta(now.appName)) return false
-  return now.processId !== anchor.processId || now.appName !== anchor.appName
-}
+const hasWindowChanged = (
+  anchor: AccessibilityElement,
+  now: AccessibilityApp | AccessibilityElement | null,
+): boolean => now === null || !(isNorvanta(now.appName) || isSameWindow(anchor, now))
 
 /** Whether what has the focus now is something else than the element that it had before. */
 export const hasTargetChanged = (anchor: AccessibilityElement, now: AccessibilityElement | null): boolean => {
@@ -14,7 +16,9 @@ export const hasTargetChanged = (anchor: AccessibilityElement, now: Accessibilit
   if (isNorvanta(now.appName)) return false
   if (anchor.runtimeIds.length > 0 && now.runtimeIds.length > 0)
     return anchor.runtimeIds.join() !== now.runtimeIds.join()
-  return hasAppChanged(anchor, now) || now.domain !== anchor.domain || now.controlType !== anchor.controlType
+  return (
+    hasWindowChanged(anchor, now) || now.domain !== anchor.domain || now.controlType !== anchor.controlType
+  )
 }
 
 interface AnchorListener {
@@ -67,8 +71,8 @@ export class TypingAnchors {
     this.stopTracking(trackId)
   }
 
-  evaluateByApp(app: AccessibilityApp | null): void {
-    this.#releaseLeft((anchor) => hasAppChanged(anchor, app))
+  evaluateByWindow(app: AccessibilityApp | null): void {
+    this.#releaseLeft((anchor) => hasWindowChanged(anchor, app))
   }
 
   evaluateByTarget(element: AccessibilityElement | null): void {

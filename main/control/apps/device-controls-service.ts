@@ -48,7 +48,8 @@ export class DeviceControlsService {
   loadInstalledAppNames = () => this.#system.loadInstalledAppNames()
   sendInstalledAppNames = () => this.#system.sendInstalledAppNames()
   isInstalledAppName = (name: string) => this.#system.isInstalledAppName(name)
-  openApp = (name: string, isReported?: boolean) => this.#system.openApp(name, isReported)
+  openApp = (...opening: Parameters<DeviceControlsSystemService['openApp']>) =>
+    this.#system.openApp(...opening)
   closeApp = (name: string) => this.#system.closeApp(name)
   minimizeApp = () => this.#focusedApp.minimizeApp()
   maximizeApp = () => this.#focusedApp.maximizeApp()

@@ -6,7 +6,7 @@ import { sharedPromise } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { type AppWindows, sendCommandResult } from './control-results.ts'
 import { isInstalledName, resolveAppName, resolveOpenAppProcessName } from './resolve-name.ts'
-import type { AppSystem } from './system.ts'
+import type { AppSystem, OpeningManner } from './system.ts'
 
 const logger = createLogger('[DeviceControlsService]:')
 
@@ -42,7 +42,7 @@ export class DeviceControlsSystemService {
     )
   }
 
-  async openApp(requested: string, isReported = true): Promise<boolean> {
+  async openApp(requested: string, isReported = true, manner: OpeningManner = {}): Promise<boolean> {
     const tell = (state: 'success' | 'error', additionalText: string) => {
       if (isReported)
         sendCommandResult(this.#windows, {
@@ -56,12 +56,13 @@ export class DeviceControlsSystemService {
       const own = this.#ownWindow(requested)
       if (own) {
         own.show()
+        manner.onShown?.()
         tell('success', own.name)
         return true
       }
       if (!this.#system) throw new Error('Unsupported platform for openApp')
       const name = resolveAppName(this.#applyAppAlias(requested), this.#installedAppNames)
-      tell('success', await this.#system.open(name, requested))
+      tell('success', await this.#system.open(name, requested, manner))
       return true
     } catch (error) {
       logger.error('Open App error:', error)

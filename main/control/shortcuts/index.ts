@@ -11,9 +11,11 @@ export {
   type HeldModifiers,
   type InputListener,
   type MousePress,
+  type PressListener,
   type PressWatch,
   type WheelTurn,
 } from './input-hook.ts'
 export { MacKeyWatch } from './mac-key-watch.ts'
+export { OwnInput } from './own-input.ts'
 export { followGlobalShortcuts, initializeGlobalShortcuts } from './reports.ts'
 export { shortcutActions } from './shortcut-actions.ts'

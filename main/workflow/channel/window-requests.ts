@@ -18,6 +18,8 @@ export interface WorkflowRequestParts {
   readonly shell: Pick<Shell, 'openPath' | 'showItemInFolder'>
   readonly readClipboard: () => Promise<ClipboardContext>
   readonly imageInput: () => ImageInputCapability
+  /** Whoever has answered in the panel goes on where they were. */
+  readonly returnFromPanel: () => Promise<unknown>
 }
 
 /** Takes from windows what the assistant is to do. Only this starts anything of it. */
@@ -37,8 +39,14 @@ export const registerWorkflowRequests = (parts: WorkflowRequestParts): void => {
   onIpcEvent('workflow-warm', (_event, request) => void channel.warmUp(request))
   onIpcEvent('workflow-start', (_event, request) => channel.start(request))
   onIpcEvent('workflow-terminate', (_event, end) => void channel.terminateProcess(end))
-  onIpcEvent('workflow-answer-question', (_event, answer) => channel.provideUserInput(answer))
-  onIpcEvent('workflow-decide-tools', (_event, decisions) => channel.provideToolDecision(decisions))
+  onIpcEvent('workflow-answer-question', (_event, answer) => {
+    void parts.returnFromPanel()
+    channel.provideUserInput(answer)
+  })
+  onIpcEvent('workflow-decide-tools', (_event, decisions) => {
+    void parts.returnFromPanel()
+    channel.provideToolDecision(decisions)
+  })
   onIpcEvent('workflow-folders-updated', (_event, folders) => channel.changeFolders(folders))
   onIpcEvent('workflow-templates-updated', (_event, documentTemplates) => {
     engine.tell({ type: 'templates', documentTemplates })

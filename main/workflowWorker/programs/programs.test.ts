@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, test, vi } from 'vitest'
 import type { ClipboardContext } from '#shared/workflow'
+import type { OpenedWindow } from '../protocol.ts'
 import { ToolCaller } from '../testing/tool-caller.ts'
 import type { Tool } from '../tools/index.ts'
 import { programTools } from './index.ts'
@@ -11,22 +12,21 @@ const named = (name: Tool['name']): Tool => {
 }
 
 describe('opening a program', () => {
-  it('waits until its window is in front, where texts go', async () => {
-    let inFront = 'Norvanta'
-    const open = () => {
-      setTimeout(() => {
-        inFront = 'Untitled - Notepad'
-      }, 200)
-      return true
-    }
-    const host = { 'open-app': open, 'get-app-in-front': () => ({ appName: inFront }) }
-    const caller = new ToolCaller({}, { host })
-    expect(await caller.text(named('open_app'), { appName: 'Notepad' })).toBe('Opened "Notepad".')
-    expect(inFront).toBe('Untitled - Notepad')
+  it.each<[OpenedWindow, answer: RegExp, isFailed?: boolean, isPending?: boolean]>([
+    ['new', /^Opened "Notepad"\.$/],
+    ['there', /open before.* write anything new in a new document/],
+    ['late', /not in front yet/, undefined, true],
+    ['taken', /^Error: .*their own work/, true],
+  ])('says of a window that is "%s" what can be done there', async (window, answer, isFailed, isPending) => {
+    const host = { 'open-app': () => window, 'get-app-in-front': () => null }
+    const given = await new ToolCaller({}, { host }).call(named('open_app'), { appName: 'Notepad' })
+    const outcome = typeof given === 'string' ? { text: given } : given
+    expect(outcome).toMatchObject({ text: expect.stringMatching(answer) })
+    expect(outcome).toMatchObject({ ...(isFailed && { isFailed }), ...(isPending && { isPending }) })
   })
 
   it('needs no entry in the system for the one where the person is', async () => {
-    const host = { 'open-app': () => false, 'get-app-in-front': () => ({ appName: 'till.exe' }) }
+    const host = { 'open-app': () => null, 'get-app-in-front': () => ({ appName: 'till.exe' }) }
     expect(await new ToolCaller({}, { host }).text(named('open_app'), { appName: 'Till' })).toBe(
       'Opened "Till".',
     )
@@ -37,7 +37,7 @@ describe('opening a program', () => {
       {},
       {
         host: {
-          'open-app': (name) => name === 'Notepad',
+          'open-app': (name) => (name === 'Notepad' ? 'new' : null),
           'list-installed-apps': () => ['Notepad', 'Calculator'],
           'list-running-apps': () => ['b', 'a', 'b'],
           'get-app-in-front': () => ({ appName: 'Notepad' }),

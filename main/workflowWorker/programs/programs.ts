@@ -1,29 +1,24 @@
 import { z } from 'zod'
-import { isNorvanta } from '#shared/accessibility'
-import { findAppName, isSameAppName } from '#shared/app-names'
-import { systemClock, wait } from '#shared/lib'
+import { isSameAppName } from '#shared/app-names'
 import { pickBestNameMatch } from '#shared/path-scope'
-import { defineTool, failed, harmless, pending, type ToolContext } from '../tools/index.ts'
+import type { OpenedWindow } from '../protocol.ts'
+import { defineTool, failed, harmless, pending, type ToolAnswer } from '../tools/index.ts'
 
-/** The window of a program comes a while after it was started; of a large one after many seconds. */
-const APP_SETTLE_MS = 10_000
-const LOOK_EVERY_MS = 100
-
-/** Whatever is typed next belongs into the program that was opened. */
-const comesToFront = async (
-  { callHost, signal }: ToolContext,
-  name: string,
-  before: string | undefined,
-): Promise<boolean> => {
-  // Our own windows never count as the program in front.
-  const end = systemClock.now() + (isNorvanta(name) ? 0 : APP_SETTLE_MS)
-  do {
-    const now = (await callHost('get-app-in-front'))?.appName
-    // Some windows bear another name than their program, and then only the change tells.
-    if (now !== undefined && (now !== before || findAppName(name, [now]))) return true
-    await wait(systemClock, LOOK_EVERY_MS, signal)
-  } while (systemClock.now() < end)
-  return false
+/** Tells where the next steps are. */
+const outcomeOf = (name: string, window: OpenedWindow): ToolAnswer => {
+  const opened = `Opened "${name}"`
+  switch (window) {
+    case 'new':
+      return `${opened}.`
+    case 'there':
+      return `${opened}. It was open before, and the user may have begun something there: write anything new in a new document or message.`
+    case 'late':
+      return pending(`${opened}, but its window is not in front yet.`)
+    case 'taken':
+      return failed(
+        `Error: "${name}" was open before, and the user has their own work in that window. Nothing can be done there.`,
+      )
+  }
 }
 
 const openApp = defineTool({
@@ -32,17 +27,14 @@ const openApp = defineTool({
   touches: ({ appName }) => [appName],
   brings: 'nothing',
   acts: harmless,
-  run: async ({ appName }, context) => {
-    const { callHost } = context
+  run: async ({ appName }, { callHost }) => {
     const name = appName.trim()
     if (!name) return failed('Error: The name of an app is required.')
     const before = (await callHost('get-app-in-front'))?.appName
     // Some programs have no entry in the system, and no window of their name, but the person is in them already.
     const isThere = before !== undefined && isSameAppName(name, before)
-    if ((await callHost('open-app', name)) || isThere)
-      return (await comesToFront(context, name, before))
-        ? `Opened "${name}".`
-        : pending(`Opened "${name}", but its window is not in front yet.`)
+    const window = (await callHost('open-app', name)) ?? (isThere ? 'new' : null)
+    if (window) return outcomeOf(name, window)
     const { suggestions } = pickBestNameMatch(name, await callHost('list-installed-apps'))
     const nearby = suggestions.length > 0 ? ` Did you mean ${suggestions.join(', ')}?` : ''
     return failed(

@@ -7,6 +7,5 @@ import { documentTextTools } from './texts.ts'
 export { guardTypingTarget } from './disabled-buttons.ts'
 export { findField, focusField } from './focus-field.ts'
 export { questionInFront } from './question.ts'
-export { returnToApp } from './return-to-app.ts'
 export { screenRefsOf } from './screen-refs.ts'
 export const screenTools = [...lookingTools, ...clickingTools, ...documentTextTools, ...planTools]

@@ -155,7 +155,7 @@ describe('a plan', () => {
     { do: 'open_app', app: 'Word' },
     { tool: 'open_app', args: { appName: 'Word' } },
   ])('types nothing into the program before while %j takes its time', async (step) => {
-    Object.assign(caller.host, { 'open-app': () => true })
+    Object.assign(caller.host, { 'open-app': () => 'late' })
     const name = 'do' in step ? 'run_ui_plan' : 'run_ui_steps'
     const type = { do: 'type', tool: 'type_text', text: 'Ada', args: { text: 'Ada' } }
     const tool = screenTools.find((one) => one.name === name)

@@ -70,7 +70,8 @@ export const WorkflowStatusBanner = () => {
   const isTold = mode === 'automate' || !isQuiet
   if (!isTold || isTabOpen || isOnlyShown || isSeen) return null
 
-  if (isWaiting)
+  // What isn't asked in a card has no other place here.
+  if (isWaiting && !status.waitsFor)
     return (
       <>
         <RunAttention />
@@ -94,10 +95,10 @@ export const WorkflowStatusBanner = () => {
     <Line>
       <WorkflowRunHeader
         nodes={nodes}
-        run={{ status, startedAt: input?.timestamp, isRunning: isBusy }}
+        run={{ status, startedAt: input?.timestamp, isRunning: !isQuiet }}
         label={isDone ? summary : undefined}
         finalSeconds={isDone && seconds >= 0 ? seconds : undefined}
-        caret={isBusy ? 'expandArrow' : undefined}
+        caret={isQuiet ? undefined : 'expandArrow'}
         title={t('common:smartTasks.aiWorkflows.viewDetails')}
         onClick={openTab}
       />
@@ -106,7 +107,7 @@ export const WorkflowStatusBanner = () => {
           {t('common:smartTasks.aiWorkflows.viewResult')}
         </Button>
       )}
-      {isBusy && <ContextUsageRing usage={usage} />}
+      {!isQuiet && <ContextUsageRing usage={usage} />}
       <WorkflowStopOrClearButton />
     </Line>
   )

@@ -9,6 +9,8 @@ import {
   selectHoldDictationListening,
   useVoiceCommandsStore,
 } from '#renderer/speech'
+import { waitingText } from '#renderer/workflow/status-text'
+import { useWorkflowStore } from '#renderer/workflow/store'
 import { useIsRunWaiting } from '#renderer/workflow/thread'
 import { boxShadow } from '#shared/theme'
 import { useIsRemoteDevice } from '../device/index.ts'
@@ -69,6 +71,7 @@ export const PanelOpenButton = ({ active, isConnected, onClick, ...rest }: Panel
     (state) => selectHoldDictationListening(state) || selectHoldDictationFinishingPhase(state) !== null,
   )
   const isRunWaiting = useIsRunWaiting()
+  const waitsFor = useWorkflowStore((state) => state.status.waitsFor)
   const { status } = useFinishingText()
   const setOffset = useDesktopPanelStore((state) => state.setOpenButtonOffsetPercent)
   const pressedAt = useRef<number | null>(null)
@@ -103,7 +106,8 @@ export const PanelOpenButton = ({ active, isConnected, onClick, ...rest }: Panel
       <OpenButtonBadge />
       <VisuallyHidden role="status">{status}</VisuallyHidden>
       <VisuallyHidden role="alert">
-        {isRunWaiting && t('common:smartTasks.aiWorkflows.status.waitingForUser')}
+        {isRunWaiting &&
+          (waitsFor ? waitingText(t, waitsFor) : t('common:smartTasks.aiWorkflows.status.waitingForUser'))}
       </VisuallyHidden>
     </Edge>
   )

@@ -40,7 +40,7 @@ const start = async (request: ScheduledRunRequest): Promise<ScheduledRunRefusal[
     selectedMcpServerIds,
     pastedTexts,
     isFromElsewhere: true,
-    isScheduled: true,
+    isUnattended: true,
   })
   return requestId ? null : 'notStarted'
 }

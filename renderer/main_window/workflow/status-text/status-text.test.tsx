@@ -35,6 +35,15 @@ test.each<[Parameters<typeof textOf>[0], string | null]>([
   [{ status: 'completed', message: 'All **done**.' }, 'All **done**.'],
   [{ status: 'terminated' }, 'Stopped.'],
   [
+    { status: 'waitingForUser', waitsFor: { until: 'back', name: 'Notes' } },
+    'Waiting for “Notes”. I go on when you are back there.',
+  ],
+  [{ status: 'waitingForUser', waitsFor: { until: 'pause', name: 'Mail' } }, 'I open “Mail” when you pause.'],
+  [
+    { status: 'waitingForUser', waitsFor: { until: 'break', name: 'Mail' } },
+    'I open “Mail” when you take a break.',
+  ],
+  [
     {
       status: 'executing-org-block',
       toolName: 'open_app',

@@ -135,7 +135,8 @@ export const WorkflowRunHeader = ({
   const node = isRunning
     ? nodes.findLast((one) => one.kind === 'step' && one.step.status === 'running')
     : undefined
-  const step = node?.kind === 'step' && !label ? node.step : undefined
+  // A step that waits hasn't done anything yet.
+  const step = node?.kind === 'step' && !label && !status.waitsFor ? node.step : undefined
   const subtitle = step && stepSubtitle(step)
   const describeStep = (shown: ShownStep) =>
     isWaiting ? waitingTitle(t, shown) : toolTitle(t, shown) + chunkProgress(t, status)
