@@ -32,6 +32,8 @@ export interface Outputs {
   /**
    * Types only where the focus takes text: on a button each blank would be a press. A text that can't be typed
    * whole is kept in the panel, by default as an entry of its own. Succeeds when the text was typed or kept.
+   * Unless it was dictated, a line break at its very end is pressed as Enter: somebody has put it there to run or send the
+   * text.
    */
   type(text: string, appliesDictationCorrections: boolean): void
   typeAsync(text: string, appliesDictationCorrections: boolean, capture?: CaptureMode): Promise<boolean>

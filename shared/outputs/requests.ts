@@ -31,10 +31,14 @@ export type OutputRequest =
       readonly text: string
       readonly appliesDictationCorrections: boolean
       readonly capture?: CaptureMode
+      /** A line break at its very end is pressed as Enter, which runs or sends the text. */
+      readonly endsWithEnter?: boolean
     }
   /** The panel keeps a text that another device didn't take. */
   | { readonly type: 'keep-text'; readonly text: string }
   | { readonly type: 'stop-all'; readonly exceptMacroRun?: string }
+  /** Ends the same, but for texts. */
+  | { readonly type: 'end-commands' }
   /** What a window's own engine has handled, for the command feed and for the controls' routing. */
   | { readonly type: 'command-event'; readonly command: string; readonly output: string }
   | {

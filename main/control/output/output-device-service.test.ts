@@ -217,6 +217,29 @@ describe('typing where the focus takes text', () => {
     expect(await written).toBe(true)
   })
 
+  it('presses Enter where a text ends that somebody has put into a command, also for another device', async () => {
+    element = { name: 'Terminal', appName: 'XTerm' }
+    const step: Macro = { commands: [], events: [{ eventType: 'Type', typedPhrase: 'touch a\n' }] }
+    const roads = [
+      () => outputs.runMacro(step),
+      () => outputs.typeAsync('touch a\n', false),
+      () => outputs.typeForWindow('touch a\n', false, 'newEntry', 'Enter at the end'),
+    ]
+    for (const write of roads) {
+      posted = []
+      const written = write()
+      for (let turn = 0; turn < 6; turn++) {
+        await settle()
+        finish(true)
+      }
+      expect(await written).toBe(true)
+      expect(posted).toMatchObject([
+        { text: 'touch a', place: trackId },
+        { text: '\n', place: trackId },
+      ])
+    }
+  })
+
   it('presses no Enter for the lines of a text, whoever wants it typed', async () => {
     element = { name: 'Message', appName: 'Slack' }
     const text = 'Dear Bob,\n\nsee you at ten.'
@@ -537,6 +560,15 @@ it('a command that stops everything ends what others do, too, and the end of lis
   expect(outputs.isUnderway).toBe(true)
   outputs.stopAllOutputs('the run of its macro')
   expect(outputs.isUnderway).toBe(false)
+})
+
+it('the end of listening lets go of keys, and leaves a text that is being typed alone', async () => {
+  isFocusKnown = false
+  void outputs.typeAsync('Dear Ada', true)
+  await settle()
+  outputs.endCommands(panel.webContents)
+  expect(kinds()).toEqual(['type-text', 'release-all'])
+  expect(told).toEqual([['main', 'output-end-macros', null], ['presses end']])
 })
 
 it('knows whether there is anything to stop', async () => {

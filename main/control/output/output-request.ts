@@ -31,9 +31,11 @@ export const outputRequest: z.ZodType<OutputRequest> = z.discriminatedUnion('typ
     text,
     appliesDictationCorrections: z.boolean(),
     capture: z.enum(['newEntry', 'addToPrevious']).optional(),
+    endsWithEnter: z.boolean().optional(),
   }),
   z.object({ type: z.literal('keep-text'), text }),
   z.object({ type: z.literal('stop-all'), exceptMacroRun: text.optional() }),
+  z.object({ type: z.literal('end-commands') }),
   z.object({ type: z.literal('command-event'), command: text, output: text }),
   z.object({
     type: z.literal('custom-command-event'),

@@ -51,6 +51,21 @@ it.each<[string, Program, string, TypingManner | undefined, (string | boolean)[]
   ['one in an editor’s terminal', { appName: 'Code', field: 'Terminal 1, bash' }, letter, 'whole', [false]],
   ['one where nobody knows the program', {}, letter, undefined, [false]],
   ['a command', { appName: 'XTerm', isReadAloud: true }, 'ls -la\n', undefined, ['keys ls -la', true]],
+  [
+    'an own command',
+    { appName: 'XTerm' },
+    'touch a\n',
+    'Enter at the end',
+    ['keys touch a', 'keys \n', true],
+  ],
+  [
+    'an own message',
+    { appName: 'Slack' },
+    'Hi Bob,\nbye\n',
+    'Enter at the end',
+    ['keys Hi Bob,', 'paste \nbye', 'keys \n', true],
+  ],
+  ['an own letter in a terminal', { appName: 'XTerm' }, 'a\nb\n', 'Enter at the end', [false]],
   ['commands that are to run', { appName: 'XTerm' }, 'cd a\nls\n', 'with Enter', ['keys cd a\nls\n', true]],
 ])('%s', async (_name, program, text, manner, arrived) => {
   expect(await write(program, text, manner)).toEqual(arrived)

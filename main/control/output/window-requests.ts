@@ -35,13 +35,19 @@ const perform = async (
       return true
     case 'move-joystick':
       return outputs.moveJoystickAsync(request.leftX, request.leftY, request.rightX, request.rightY)
-    case 'type-if-focused':
-      return outputs.typeForWindow(request.text, request.appliesDictationCorrections, request.capture)
+    case 'type-if-focused': {
+      const { text, appliesDictationCorrections, capture, endsWithEnter } = request
+      const manner = endsWithEnter ? 'Enter at the end' : undefined
+      return outputs.typeForWindow(text, appliesDictationCorrections, capture, manner)
+    }
     case 'keep-text':
       outputs.keepInPanel(request.text)
       return true
     case 'stop-all':
       outputs.stopAllOutputs(request.exceptMacroRun, sender)
+      return true
+    case 'end-commands':
+      outputs.endCommands(sender)
       return true
     case 'command-event':
       outputs.sendCommandEvent(request.command, request.output)
@@ -61,7 +67,7 @@ export const registerOutputRequests = (outputs: OutputDeviceService): void => {
   const stopWithPage = (page: WebContents) => {
     if (watched.has(page)) return
     watched.add(page)
-    const stop = () => outputs.endLostPage()
+    const stop = () => outputs.endCommands()
     page.on('did-navigate', stop)
     page.on('render-process-gone', stop)
     page.once('destroyed', stop)

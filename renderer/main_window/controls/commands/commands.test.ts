@@ -116,6 +116,7 @@ describe('a text that somebody wrote', () => {
     text,
     corrections,
     capture,
+    !corrections,
   ]
   it.each<[string, unknown[][]]>([
     ['jump', [pressed]],
@@ -229,7 +230,7 @@ describe('speech', () => {
   it('that was unclear still means something to its end, and nothing after it', async () => {
     hear('my address')
     say('my a dress')
-    expect(await done()).toEqual([['type-if-focused', '1 Main Street', false, 'newEntry']])
+    expect(await done()).toEqual([['type-if-focused', '1 Main Street', false, 'newEntry', true]])
     hear('my address')
     say('')
     say('hello there')

@@ -15,13 +15,19 @@ const isKeyForPointer = (text: string, { configuration }: UserDeviceProfile): bo
 const macrosOf = (text: string, { configuration }: UserDeviceProfile): readonly Macro[] =>
   matchRecords(text, configuration.macros).exact
 
-/** Whether a command of the profile presses a button of the mouse, among other things. */
-export const isClick = (command: string, profile: UserDeviceProfile): boolean => {
+/** Whether the macro presses a button of the mouse before it has moved the pointer elsewhere. */
+const clicksOnTheSpot = ({ events }: Macro): boolean => {
+  const first = events.findIndex(pressesButton)
+  const before = events.slice(0, Math.max(0, first))
+  const way = (axis: 'mouseMoveX' | 'mouseMoveY') => before.reduce((sum, step) => sum + (step[axis] ?? 0), 0)
+  return first >= 0 && way('mouseMoveX') === 0 && way('mouseMoveY') === 0
+}
+
+/** Whether a command of the profile clicks where the pointer rests, among other things. */
+export const isClickOnTheSpot = (command: string, profile: UserDeviceProfile): boolean => {
   const text = command.toLowerCase()
   const macros = macrosOf(text, profile)
-  return macros.length > 0
-    ? macros.some(({ events }) => events.some(pressesButton))
-    : isKeyForPointer(text, profile)
+  return macros.length > 0 ? macros.some(clicksOnTheSpot) : isKeyForPointer(text, profile)
 }
 
 /**

@@ -2,7 +2,7 @@
 export { actInProgram, returnKeyboardToSpeak } from './act-in-program.ts'
 export { joinAutoMode } from './auto-mode.ts'
 export { onUnknownText } from './follow-speech.ts'
-export { isClick, isForPointer } from './for-pointer.ts'
+export { isClickOnTheSpot, isForPointer } from './for-pointer.ts'
 export { enterLetGo, followEnter, giveKeyboard } from './held-enter.ts'
 export { offerNames, pressesOf, pressMisheard } from './misheard.ts'
 export { routeDictation } from './route-command.ts'

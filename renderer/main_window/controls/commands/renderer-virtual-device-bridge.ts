@@ -60,10 +60,11 @@ export class RendererVirtualDeviceBridge extends VirtualControllerBase {
   }
 
   type(text: string, appliesDictationCorrections: boolean): void {
-    send({ type: 'type-if-focused', text, appliesDictationCorrections })
+    void this.typeAsync(text, appliesDictationCorrections)
   }
   typeAsync(text: string, appliesDictationCorrections: boolean, capture?: CaptureMode): Promise<boolean> {
-    return perform({ type: 'type-if-focused', text, appliesDictationCorrections, capture })
+    const endsWithEnter = !appliesDictationCorrections
+    return perform({ type: 'type-if-focused', text, appliesDictationCorrections, capture, endsWithEnter })
   }
 
   stopAllOutputs(exceptMacroRun?: string): void {

@@ -72,9 +72,11 @@ test('a control that clicks is not pressed by its own click, on which the pointe
   const tryCommand = vi.fn((_command: string) => true)
   const events = [{ eventType: 'KeyPress' as const, keys: ['mouse_left'] }]
   const scroll = { eventType: 'MouseMove' as const, mouseMoveScroll: 3 }
+  const goThere = { eventType: 'MouseMove' as const, mouseMoveX: 300 }
   const macros = [
     { commands: ['click'], events },
     { commands: ['scroll down'], events: [scroll] },
+    { commands: ['click there'], events: [goThere, ...events] },
   ]
   useCurrentDeviceStore.setState({
     id: 'computer',
@@ -83,12 +85,12 @@ test('a control that clicks is not pressed by its own click, on which the pointe
     tryCommandHandlers: [tryCommand],
   })
   vi.spyOn(document.documentElement, 'matches').mockReturnValue(true)
-  for (const command of ['click', 'click', 'scroll down', 'scroll down'])
-    await executePanelCommand(command, true)
-  expect(tryCommand.mock.calls.map(([command]) => command)).toEqual(['click', 'scroll down', 'scroll down'])
+  const others = ['scroll down', 'scroll down', 'click there', 'click there']
+  for (const command of ['click', 'click', ...others]) await executePanelCommand(command, true)
+  expect(tryCommand.mock.calls.map(([command]) => command)).toEqual(['click', ...others])
   await executePanelCommand('click', false)
   expect(tryCommand, 'A key or a switch pressed it: what is held down must be let go').toHaveBeenCalledTimes(
-    4,
+    6,
   )
   vi.restoreAllMocks()
 })

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useCurrentDeviceStore } from '#renderer/controls'
-import { actInProgram, isClick } from '#renderer/controls/commands'
+import { actInProgram, isClickOnTheSpot } from '#renderer/controls/commands'
 import { sendFromRenderer } from '#renderer/messaging'
 import { publish, subscribe } from '#shared/events'
 import { useDesktopPanelStore } from '../store/index.ts'
@@ -28,7 +28,7 @@ let lastClick = { command: '', at: Number.NEGATIVE_INFINITY }
 const isOwnClick = (command: string, isByPointer: boolean): boolean => {
   const { currentProfile } = useCurrentDeviceStore.getState()
   const isHere = document.documentElement.matches(':hover')
-  if (!currentProfile || !isHere || !isClick(command, currentProfile)) return false
+  if (!currentProfile || !isHere || !isClickOnTheSpot(command, currentProfile)) return false
   const at = performance.now()
   if (isByPointer && lastClick.command === command && at - lastClick.at < OWN_CLICK_MS) return true
   lastClick = { command, at }

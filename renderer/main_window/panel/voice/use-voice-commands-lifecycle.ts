@@ -7,9 +7,9 @@ import { LocalDeviceControlIds } from '#shared/commands'
 import { i18n, spokenChoiceWords } from '#shared/localization'
 import { dictationLanguageGrammarPhrases } from '#shared/speech'
 import { useDesktopPanelStore } from '../store/index.ts'
+import { endCommands } from './end-commands.ts'
 import { fastPhrasesFor } from './fast-phrases.ts'
 import { controlPhrase } from './phrases.ts'
-import { stopCurrentListening } from './stop-current-listening.ts'
 import { voiceTrouble } from './trouble.ts'
 import { usePressesAtLanding } from './use-presses-at-landing.ts'
 
@@ -129,7 +129,7 @@ export const useVoiceCommandsLifecycle = (): void => {
     if (permission !== 'approved' || !modelUrl || !deviceId) return
     let isWanted = true
     const start = async () => {
-      await stopCurrentListening()
+      await endCommands()
       if (isWanted) await useVoiceCommandsStore.getState().startListening(modelUrl)
     }
     void start()

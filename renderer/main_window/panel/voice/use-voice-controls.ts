@@ -1,31 +1,16 @@
 import { useEffect } from 'react'
 import { useCurrentDeviceStore } from '#renderer/controls'
-import { useAccessibilityStore } from '#renderer/controls/accessibility'
 import { actInProgram } from '#renderer/controls/commands'
 import { joinListening } from '#renderer/help'
-import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { followMicrophones, useVoiceCommandsStore } from '#renderer/speech'
-import { globalVirtualController } from '#shared/command-engine'
 import type { PanelToggle } from '#shared/ipc'
 import { together } from '#shared/lib'
 import type { VoiceStateReport } from '#shared/sounds'
-import { isRemoteDevice } from '../device/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
-import { stopCurrentListening } from './stop-current-listening.ts'
+import { endCommands } from './end-commands.ts'
 
 const setDictating = (isOn: boolean) => useVoiceCommandsStore.getState().updateDictationMode(isOn)
-
-/** Whether earlier commands may still do something. */
-const isAtWork = async (): Promise<boolean> =>
-  isRemoteDevice() ||
-  useAccessibilityStore.getState().isProcessing ||
-  globalVirtualController?.isRunningMacro ||
-  invokeFromRenderer('output-is-underway').catch(() => true)
-
-/** A stop would also end a text that was dictated before and is still being written. */
-const endCommands = async (): Promise<void> => {
-  if (await isAtWork()) await stopCurrentListening()
-}
 
 /** Whatever earlier commands still do ends, too. What was dictated is typed all the same. */
 export const pauseVoice = (): void => {

@@ -56,22 +56,13 @@ test('people change voice with their own words', async () => {
   expect(reports().length, 'Several changes at once are one').toBeLessThan(3)
 })
 
-test('a pause ends what commands do, and no text that was dictated before it', async () => {
-  const stopped: unknown[] = []
-  let isUnderway = false
-  Object.assign(window, { norvanta: new FakeBridge({ 'output-is-underway': () => isUnderway }) })
+test('a pause ends what commands do, and no text that is being typed or written', () => {
   useDeviceStore.setState({ virtualDeviceId: 'computer' })
-  useCurrentDeviceStore.setState({ tryCommandHandlers: [(command) => stopped.push(command) > 0] })
-  const pause = async () => {
-    main.emit('norvanta-pause-voice-controls')
-    await new Promise((resolve) => setTimeout(resolve, 10))
-    main.emit('norvanta-resume-voice-controls')
-  }
-  await pause()
-  expect(stopped).toEqual([])
-  isUnderway = true
-  await pause()
-  expect(stopped).toHaveLength(1)
+  const perform = vi.fn(() => true)
+  Object.assign(window, { norvanta: new FakeBridge({ 'output-perform': perform }) })
+  main.emit('norvanta-pause-voice-controls')
+  expect(perform.mock.calls).toEqual([[{ type: 'end-commands' }]])
+  main.emit('norvanta-resume-voice-controls')
 })
 
 test('whoever folded the panel up is told that no microphone hears them, once', async () => {
@@ -96,6 +87,7 @@ test('a microphone that the system refuses is listened to as soon as it is allow
   Object.assign(window, { norvanta: new FakeBridge({ 'computer-allows-device': () => isAllowed }) })
   useDesktopPanelStore.setState({ isVoiceRunning: true })
   useCurrentUserStore.setState({ voiceModelUrl: 'model' })
+  useVoiceCommandsStore.setState({ checkAudioPermissions: 'loading' })
   render(<VoiceLifecycleHost />)
   const voice = () => useVoiceCommandsStore.getState()
   await vi.waitFor(() => expect(voice().checkAudioPermissions).toBe('denied'))
