@@ -49,6 +49,16 @@ test.each([
   ['en', ' Um, we could, uh, meet at noon.', ' We could, meet at noon.'],
   ['en', 'Hmm.', ''],
   ['en', 'He had had the the same idea', 'He had had the same idea'],
+  [
+    'en',
+    'There in in the morning, can you you send a a letter?',
+    'There in the morning, can you send a letter?',
+  ],
+  [
+    'en',
+    'Room thirteen thirteen, knock knock, blah blah blah',
+    'Room thirteen thirteen, knock knock, blah blah blah',
+  ],
   ['en', 'Call one one two two. Bye bye.', 'Call one one two two. Bye bye.'],
   ['en', 'Umbrellas hum', 'Umbrellas hum'],
   ['de', 'Ähm, wir wir treffen uns, äh, mittags', 'Wir wir treffen uns, mittags'],

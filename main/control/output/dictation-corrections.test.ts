@@ -16,6 +16,15 @@ it.each([
   ['ja', 'こんにちは読点世界句点', 'こんにちは、世界。'],
   ['zh-CN', '你好 逗号 世界 句号', '你好，世界。'],
   ['pt', 'hello comma', 'hello,'],
+  ['en-us', ' At sign.', '@'],
+  ['en-us', 'the at sign', 'the at sign'],
+  ['en-gb', 'Colon.', ':'],
+  ['de', ' Unterstrich', '_'],
+  ['es', 'Arroba.', '@'],
+  ['fr', " Point d'interrogation.", ' ?'],
+  ['it', 'Chiocciola', '@'],
+  ['ja', 'アットマーク。', '@'],
+  ['zh-hans', '下划线。', '_'],
 ])('%s: "%s" is written "%s"', (locale, said, written) => {
   expect(correctDictation(said, locale)).toBe(written)
 })
@@ -42,6 +51,9 @@ it.each([
   ['en-us', 'my | world', ' hello', 'hello'],
   ['en-us', 'my|"', ' hello', ' hello'],
   ['ja', '|世界', 'Word', 'Word'],
+  ['en-us', 'anna|', '@', '@'],
+  ['en-us', 'anna@|', ' example.com', 'example.com'],
+  ['en-us', 'it was|', ' -5 degrees', ' -5 degrees'],
 ])('%s: at "%s" the text "%s" is written "%s"', (locale, text, dictated, written) => {
   const [before = '', behind = ''] = text.split('|')
   const around = { before: before.slice(-1), behind: behind.slice(0, 1) }

@@ -32,14 +32,24 @@ const signsFor = (locale: string): SpokenSigns =>
 
 const lettersOf = (text: string): string => text.toLowerCase().replace(/[^\p{L}\p{M}\p{N}]/gu, '')
 
-/** The phrase for a line break when the text is nothing else, however it is written: "Newline." */
-export const lineBreakPhrase = (text: string, locale: string): string | null => {
-  const breaks = signsFor(locale).signs.filter(([, sign]) => /^\n+$/.test(sign))
-  return breaks.flatMap(([phrases]) => phrases).find((each) => lettersOf(each) === lettersOf(text)) ?? null
+/** The sign that a text names when it is nothing else, however it is written: "Newline.", "At sign". */
+const signSaidAlone = (text: string, locale: string): Correction | undefined => {
+  const { signs, alone, fullStops = [] } = signsFor(locale)
+  const said = lettersOf(text)
+  const all: readonly Correction[] = [...signs, ...alone, [fullStops, '.', 'behind']]
+  return all.find(([names]) => names.some((name) => lettersOf(name) === said))
 }
+
+export const isSignSaidAlone = (text: string, locale: string): boolean =>
+  signSaidAlone(text, locale) !== undefined
 
 /** Writes the signs that somebody said: "hello comma new line" becomes "hello," and a new line. */
 export const correctDictation = (text: string, locale: string): string => {
+  const alone = signSaidAlone(text, locale)
+  if (alone) {
+    const [, sign, spaces] = alone
+    return text.startsWith(' ') && (spaces === 'before' || spaces === 'both') ? ` ${sign}` : sign
+  }
   const spoken = signsFor(locale)
   const { signs, fullStops, hasSpaces = true } = spoken
   const signOf = new Map(signs.flatMap((entry) => entry[0].map((phrase) => [phrase, written(entry)])))
@@ -65,8 +75,11 @@ export const continueText = ({ before, behind }: TextAtCaret, text: string, loca
   const words = text.replace(/^ +/, '')
   const first = words.slice(0, 1)
   if (first.trim() === '') return text
-  const { signs } = signsFor(locale)
-  const spacesOf = (character: string) => signs.find(([, sign]) => sign === character)?.[2] ?? 'both'
+  const { signs, alone } = signsFor(locale)
+  const spacesOf = (character: string) =>
+    [...signs, ...alone].find(([, sign]) => sign === character)?.[2] ?? 'both'
+  // "-5 degrees" begins with a sign, too, and needs its blank.
+  const joinsBoth = words.length === 1 && spacesOf(first) === 'none'
   const isApart = (one: string, next: string) =>
     !beginning.test(one) &&
     isSpacedFrom(one, next) &&
@@ -75,8 +88,8 @@ export const continueText = ({ before, behind }: TextAtCaret, text: string, loca
   // A quotation mark may begin one, or end it.
   const isBeforeWord = /[\p{L}\p{N}]/u.test(behind)
   return [
-    isApart(before, first) ? ' ' : '',
+    !joinsBoth && isApart(before, first) ? ' ' : '',
     words,
-    isBeforeWord && isApart(words.slice(-1), behind) ? ' ' : '',
+    !joinsBoth && isBeforeWord && isApart(words.slice(-1), behind) ? ' ' : '',
   ].join('')
 }

@@ -6,7 +6,7 @@
  */
 
 export { CommandGate } from './command-gate.ts'
-export { correctDictation, lineBreakPhrase } from './dictation-corrections.ts'
+export { correctDictation, isSignSaidAlone } from './dictation-corrections.ts'
 export type { KeyboardAct } from './done-acts.ts'
 export type { TypeAtOnce } from './focused-typing.ts'
 export { GatedOutputs } from './gated-outputs.ts'

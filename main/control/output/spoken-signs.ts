@@ -9,6 +9,8 @@ export type Correction = readonly [
 
 export interface SpokenSigns {
   readonly signs: readonly Correction[]
+  /** Names that are ordinary words within a sentence, or that nobody says there. */
+  readonly alone: readonly Correction[]
   /** Words for the full stop that people also use for other things. */
   readonly fullStops?: readonly string[]
   /** A line break is just words in "a new line" and "new line of products", but not in "new line of course". */
@@ -33,6 +35,15 @@ const english: SpokenSigns = {
     [['hyphen'], '-', 'none'],
     [['new line'], '\n', 'none'],
     [['new paragraph'], '\n\n', 'none'],
+  ],
+  alone: [
+    [['at sign'], '@', 'none'],
+    [['slash', 'forward slash'], '/', 'none'],
+    [['hash sign', 'hashtag', 'number sign'], '#', 'before'],
+    [['plus sign'], '+', 'both'],
+    [['equals sign', 'equal sign'], '=', 'both'],
+    [['asterisk', 'star sign'], '*', 'none'],
+    [['underscore'], '_', 'none'],
   ],
 }
 
@@ -61,6 +72,16 @@ export const spokenSigns: Readonly<Record<VoiceLocale, SpokenSigns>> = {
       [['nueva línea'], '\n', 'none'],
       [['nuevo párrafo'], '\n\n', 'none'],
     ],
+    alone: [
+      [['arroba'], '@', 'none'],
+      [['barra inclinada', 'barra diagonal'], '/', 'none'],
+      [['almohadilla'], '#', 'before'],
+      [['signo más'], '+', 'both'],
+      [['signo igual'], '=', 'both'],
+      [['asterisco'], '*', 'none'],
+      [['guion bajo', 'guión bajo'], '_', 'none'],
+      [['guion', 'guión'], '-', 'none'],
+    ],
   },
   fr: {
     fullStops: ['point'],
@@ -80,6 +101,16 @@ export const spokenSigns: Readonly<Record<VoiceLocale, SpokenSigns>> = {
       [['à la ligne', 'nouvelle ligne'], '\n', 'none'],
       [['nouveau paragraphe'], '\n\n', 'none'],
     ],
+    alone: [
+      [['arobase', 'arrobase'], '@', 'none'],
+      [['barre oblique'], '/', 'none'],
+      [['dièse', 'croisillon'], '#', 'before'],
+      [['signe plus'], '+', 'both'],
+      [['signe égal'], '=', 'both'],
+      [['astérisque'], '*', 'none'],
+      [['tiret bas'], '_', 'none'],
+      [['tiret'], '-', 'none'],
+    ],
   },
   it: {
     fullStops: ['punto'],
@@ -97,6 +128,15 @@ export const spokenSigns: Readonly<Record<VoiceLocale, SpokenSigns>> = {
       [['trattino'], '-', 'none'],
       [['a capo', 'nuova riga'], '\n', 'none'],
       [['nuovo paragrafo'], '\n\n', 'none'],
+    ],
+    alone: [
+      [['chiocciola'], '@', 'none'],
+      [['barra obliqua'], '/', 'none'],
+      [['cancelletto'], '#', 'before'],
+      [['segno più'], '+', 'both'],
+      [['segno uguale'], '=', 'both'],
+      [['asterisco'], '*', 'none'],
+      [['trattino basso'], '_', 'none'],
     ],
   },
   de: {
@@ -117,6 +157,15 @@ export const spokenSigns: Readonly<Record<VoiceLocale, SpokenSigns>> = {
       [['neue zeile'], '\n', 'none'],
       [['neuer absatz'], '\n\n', 'none'],
     ],
+    alone: [
+      [['at-Zeichen', 'Klammeraffe'], '@', 'none'],
+      [['Schrägstrich'], '/', 'none'],
+      [['Rautezeichen', 'Doppelkreuz'], '#', 'before'],
+      [['Pluszeichen'], '+', 'both'],
+      [['Gleichheitszeichen', 'Istgleichzeichen'], '=', 'both'],
+      [['Sternchen'], '*', 'none'],
+      [['Unterstrich'], '_', 'none'],
+    ],
   },
   ja: {
     hasSpaces: false,
@@ -131,6 +180,17 @@ export const spokenSigns: Readonly<Record<VoiceLocale, SpokenSigns>> = {
       [['括弧開く', 'かっこ開く'], '（', 'none'],
       [['改行'], '\n', 'none'],
       [['新しい段落'], '\n\n', 'none'],
+    ],
+    alone: [
+      [['コロン'], '：', 'none'],
+      [['アットマーク'], '@', 'none'],
+      [['スラッシュ'], '/', 'none'],
+      [['シャープ記号', 'ハッシュ記号'], '#', 'none'],
+      [['プラス記号'], '+', 'none'],
+      [['イコール記号', '等号'], '=', 'none'],
+      [['アスタリスク'], '*', 'none'],
+      [['アンダーバー', 'アンダースコア'], '_', 'none'],
+      [['ハイフン'], '-', 'none'],
     ],
   },
   'zh-hans': {
@@ -149,6 +209,16 @@ export const spokenSigns: Readonly<Record<VoiceLocale, SpokenSigns>> = {
       [['右引号'], '”', 'none'],
       [['换行'], '\n', 'none'],
       [['新段落'], '\n\n', 'none'],
+    ],
+    alone: [
+      [['艾特符号', '圈a'], '@', 'none'],
+      [['斜杠'], '/', 'none'],
+      [['井号'], '#', 'none'],
+      [['加号'], '+', 'none'],
+      [['等号'], '=', 'none'],
+      [['星号'], '*', 'none'],
+      [['下划线'], '_', 'none'],
+      [['连字符'], '-', 'none'],
     ],
   },
 }

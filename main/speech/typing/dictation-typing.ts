@@ -1,6 +1,6 @@
 import {
   correctDictation,
-  lineBreakPhrase,
+  isSignSaidAlone,
   type OutputDeviceService,
   type TypeAtOnce,
 } from '#main/control/output'
@@ -60,8 +60,8 @@ export class DictationTyping {
   }
 
   /**
-   * Types live dictation, but no phrase that steers it. "New line", said alone, begins one. Settles when this text's
-   * turn is over.
+   * Types live dictation, but no phrase that steers it. "New line" or "at sign", said alone, is written as that. Settles
+   * when this text's turn is over.
    */
   typeDictation(text: string, saidAt: number): Promise<void> {
     return this.#takeTurn(
@@ -110,21 +110,19 @@ export class DictationTyping {
     type: (text: string, hasSigns: boolean, typeHere: TypeAtOnce) => Promise<boolean>,
     saidAt = Number.POSITIVE_INFINITY,
   ): Promise<void> {
-    const lineBreak = lineBreakPhrase(said, this.#voiceLocale())
+    const isSign = isSignSaidAlone(said, this.#voiceLocale())
     const signals = [this.#interruption.signal, this.#outputs.typingSignal]
     const isCancelled = () => signals.some(({ aborted }) => aborted)
     return this.#outputChain.run(async () => {
       if (isCancelled() || this.keepLate(said, saidAt)) return
-      const { text, paste = false } = lineBreak ? { text: lineBreak } : await prepare()
+      const { text, paste = false } = isSign ? { text: said } : await prepare()
       // To get it ready may have taken long.
       if (!text.trim() || isCancelled() || this.keepLate(text, saidAt)) return
       await this.#outputs
         .typeIfFocused(
-          lineBreak ? correctDictation(text, this.#voiceLocale()) : text,
+          isSign ? correctDictation(text, this.#voiceLocale()) : text,
           (typeHere) =>
-            this.#noteTyping(() =>
-              paste ? typeHere(text, false, 'whole') : type(text, lineBreak !== null, typeHere),
-            ),
+            this.#noteTyping(() => (paste ? typeHere(text, false, 'whole') : type(text, isSign, typeHere))),
           isCancelled,
         )
         .catch((error: unknown) => logger.error('Typing dictation failed:', error))

@@ -56,9 +56,9 @@ test('sound becomes a WAV file that every program reads', () => {
 })
 
 test('an utterance comes back in one line', async () => {
-  answer = { body: JSON.stringify({ text: ' Hello\n world.\nBye. \n' }) }
+  answer = { body: JSON.stringify({ text: ' Hello\n world.\nWe meet at 5.\n10 people come. \n' }) }
   const { text, processingMs } = await provider().transcribe(new Float32Array(3))
-  expect(text).toBe(' Hello world. Bye.')
+  expect(text).toBe(' Hello world. We meet at 5. 10 people come.')
   expect(processingMs).toBeGreaterThan(0)
   await provider().transcribe(new Float32Array(), {
     language: 'de',

@@ -80,7 +80,7 @@ const parseAnswer = (body: string): ServerAnswer => {
 
 /** Lines are broken in the middle of sentences, where a space stands already, and sometimes at their end without one. */
 const inOneLine = (text: string): string =>
-  text.replace(/(?<=[.!?…])\n+(?=\p{L})/gu, ' ').replaceAll('\n', '')
+  text.replace(/(?<=[.!?…])\n+(?=[\p{L}\p{N}\p{Pi}\p{Ps}"¿¡])/gu, ' ').replaceAll('\n', '')
 
 const segmentOf = ({ start, end, text = '', ...certainty }: ServerSegment): WhisperSegment => {
   const from = typeof start === 'number' ? start : 0

@@ -689,7 +689,7 @@ test('while a program only follows what is said nothing else does, until the per
     ['partial', 'say'],
     ['final', 'say hello'],
     ['dictation', 'dear ada'],
-    ['dictation', 'start listening'],
+    ['final', 'start listening'],
     ['final', 'say hello'],
   ])
 })
