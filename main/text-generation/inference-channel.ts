@@ -271,6 +271,8 @@ export class InferenceChannel implements ModelUser {
     void this.#save(task, result)
     if (isSummary(taskType)) typing?.push(text)
     await typing?.flush()
+    // Whoever has stopped it while it was typed wants to hear no more of it than if it had still been written.
+    if (task.stopping.signal.aborted) return this.#tellOf(task, 'text-tasks-stopped')
     const problem = interruption === undefined ? undefined : await this.#explain(interruption)
     this.#tellOf(task, 'text-tasks-result', { ...result, ...(problem !== undefined && { problem }) })
   }

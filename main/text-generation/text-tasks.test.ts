@@ -228,6 +228,22 @@ test('long pieces are typed in words, and the result waits for the last of them'
   await until(ends).toHaveLength(1)
 })
 
+test('a text that is stopped while its end is typed isn’t offered, but kept', async () => {
+  let go = () => {}
+  typePiece = () =>
+    new Promise((resolve) => {
+      go = () => resolve(true)
+    })
+  ask('Write to Ada')
+  const { write, complete } = await writes()
+  write('Dear Ada')
+  complete('Dear Ada')
+  await until(() => sessions.length).toBe(1)
+  void channel.stop()
+  go()
+  await until(ends).toEqual([['main', 'stopped']])
+})
+
 test('nothing is typed into the request itself when no other program is open', async () => {
   isInPanel = true
   focus = { ...field, appName: 'Norvanta' }

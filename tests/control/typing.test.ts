@@ -13,8 +13,9 @@ test('A long text arrives whole, and none of it goes on into a window that opens
     const page = await norvanta.window()
     await page.getByRole('link', { name: 'Create Account' }).waitFor()
     await page.evaluate(() => window.norvanta?.send('accessibility-initialize'))
-    const type = (text: string) => {
-      const request: OutputRequest = { type: 'type-if-focused', text, appliesDictationCorrections: false }
+    const type = (text: string, endsWithEnter = false) => {
+      const how = { appliesDictationCorrections: false, endsWithEnter }
+      const request: OutputRequest = { type: 'type-if-focused', text, ...how }
       return page.evaluate((asked) => window.norvanta?.invoke('output-perform', asked), request)
     }
 
@@ -37,6 +38,8 @@ test('A long text arrives whole, and none of it goes on into a window that opens
     expect(await type(text)).toBe(true)
     await eventually('The last word', () => typed().endsWith('Yours'))
     expect(typed()).toBe(text)
+    expect(await type('touch a\n', true)).toBe(true)
+    await eventually('A command that runs', () => typed().endsWith('touch a\r'))
 
     /** Opens by itself while a text is being typed, as programs do; gives the dialog and what is answered there. */
     const interrupt = async (...dialog: string[]) => {

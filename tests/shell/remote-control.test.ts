@@ -87,7 +87,7 @@ test('A stop that is said while the computer stands still ends what a phone has 
   const phone = await Phone.connect(person)
   const letter = await openLetter(norvanta)
   await letter.goThere()
-  const pages = Array.from('abcdefgh', (sign) => `${`${sign}${sign}${sign}${sign} `.repeat(1900)}\t`)
+  const pages = Array.from('abcdefgh', (sign) => `${sign.repeat(4)} `.repeat(1900))
   for (const page of pages) await phone.type(page)
   await eventually('The first words', () => letter.text().length > 100)
   const { pid } = JSON.parse(readFileSync(join(norvanta.userData, 'host.json'), 'utf8'))

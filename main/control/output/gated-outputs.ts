@@ -47,8 +47,8 @@ export class GatedOutputs extends OutputDeviceService {
   override typeAsync(text: string, isCorrected: boolean, capture?: CaptureMode): Promise<boolean> {
     return this.#ask(asText(text), () => super.typeAsync(text, isCorrected, capture))
   }
-  override typeForWindow(text: string, isCorrected: boolean, capture?: CaptureMode): Promise<boolean> {
-    return this.#ask(asText(text), () => super.typeForWindow(text, isCorrected, capture))
+  override typeForWindow(...text: Parameters<OutputDeviceService['typeForWindow']>): Promise<boolean> {
+    return this.#ask(asText(text[0]), () => super.typeForWindow(...text))
   }
 
   /** What is spelled to sign in is a password, and what is refused was no command: nobody else hears of either. */

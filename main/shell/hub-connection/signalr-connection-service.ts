@@ -18,6 +18,8 @@ const logger = createLogger('[SERVICE]:')
 const START_TIMEOUT_MS = 15_000
 /** What is on its way for longer has been given up by whoever said it. */
 const OLD_MS = 4000
+/** A clock that nobody sets is wrong by a second after so many. */
+const CLOCK_DRIFT = 5000
 /** So long a connection that brings old things is still read: a stop may be among them. */
 const LAST_WORDS_MS = 5000
 /** How long to wait after each failure in a row; the last one holds for all that follow. */
@@ -222,11 +224,13 @@ export class SignalRConnectionService {
         // Whoever sent it is told.
         return counts && this.receive(name, args, this.late.has(connection))
       })
-    // The two clocks may differ, but not by more and more.
-    let shortestWay = Number.POSITIVE_INFINITY
+    // The two clocks may differ, and go a little apart with time.
+    let [shortestWay, toldAt] = [Number.POSITIVE_INFINITY, 0]
     connection.on(hubTime, (time: number) => {
-      const way = Date.now() - time
-      shortestWay = Math.min(shortestWay, way)
+      const now = Date.now()
+      const way = now - time
+      shortestWay = Math.min(way, shortestWay + (now - toldAt) / CLOCK_DRIFT)
+      toldAt = now
       if (way - shortestWay > OLD_MS && this.connection === connection) this.leaveOldBehind()
     })
     connection.onclose((error) => {
