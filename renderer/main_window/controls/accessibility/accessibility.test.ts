@@ -167,6 +167,7 @@ describe('other programs', () => {
     expect(sent(), 'The keyboard comes back before anything else is typed').toEqual([
       'panel-focus',
       'accessibility-press-over',
+      'shell-read-out',
     ])
   })
 

@@ -120,9 +120,11 @@ const tellOfClick = async ({ count, success }: ClickResult) => {
   // Whoever goes on in the panel finds it as it was.
   if (!isFound && isBelow) sendFromRenderer('panel-focus')
   tellResult(false)
-  showWarning(
-    i18n.t(`common:accessibilityService.error.${isFound ? 'highlightOnConflict' : 'elementNotFound'}`),
+  const reason = i18n.t(
+    `common:accessibilityService.error.${isFound ? 'highlightOnConflict' : 'elementNotFound'}`,
   )
+  showWarning(reason)
+  sendFromRenderer('shell-read-out', reason)
 }
 
 const tellOfError = ({ errorCode, message }: AccessibilityStatus) => {

@@ -139,6 +139,8 @@ test('a written command that fails comes back with the reason, and a spoken one 
   fail('calculator')
   expect(field().value).toBe('')
   expect(screen.getByRole('status').textContent).toBe('Unable to find app: calculator')
+  act(() => publish('voiceCommandHandled', { text: 'scroll down' }))
+  expect(screen.getByRole('status').textContent, 'Whoever goes on speaking knows it').toBe('')
   fail('text editor')
   fail('text editor')
   expect(field().value).toBe('open text editor')

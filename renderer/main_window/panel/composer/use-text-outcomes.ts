@@ -3,12 +3,12 @@ import { useGlobalCustomControlsStore } from '#renderer/controls'
 import { useAccessibilityStore } from '#renderer/controls/accessibility'
 import { onUnknownText } from '#renderer/controls/commands'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
-import { publish } from '#shared/events'
+import { publish, subscribe } from '#shared/events'
 import type { ControlResult } from '#shared/ipc'
 import { together } from '#shared/lib'
 import type { CapturedText } from '#shared/outputs'
 import { onRefusedTask } from '../text-tasks/index.ts'
-import { returnText, showNotice } from './notice.ts'
+import { returnText, showNotice, withdrawNotice } from './notice.ts'
 import { describeCapturedText, describeFailure, describeUnknownText, isProgramOpen } from './reasons.ts'
 import { forgetSubmitted, submittedTexts } from './submit-command.ts'
 
@@ -21,13 +21,17 @@ const textOf = ({ state, commandId, additionalText }: ControlResult): string | u
     return event?.deviceTypeCustomActionId === commandId && isSameValue
   })
 
+/** Why the last spoken command did nothing. Whoever goes on speaking knows it. */
+let spokenReason: string | null = null
+
 const followControl = (result: ControlResult, reason: string | null = describeFailure(result)) => {
   publish('voiceCommandResult', { isSuccess: result.state === 'success' })
   const text = textOf(result)
   if (text !== undefined) forgetSubmitted(text)
   if (result.state === 'success') return
-  if (text !== undefined) returnText(text, reason)
-  else if (reason) showNotice(reason)
+  if (text !== undefined) return returnText(text, reason)
+  if (reason) showNotice(reason)
+  spokenReason = reason
 }
 
 const followCapture = ({ text }: CapturedText) => {
@@ -50,6 +54,10 @@ const followOutcomes = () => {
       followControl({ state: 'error', commandId, additionalText: instruction }, reason),
     ),
     onRendererEvent('typing-captured', followCapture),
+    subscribe('voiceCommandHandled', () => {
+      if (spokenReason) withdrawNotice(spokenReason)
+      spokenReason = null
+    }),
   )
 }
 

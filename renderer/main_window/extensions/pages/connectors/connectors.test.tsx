@@ -1,6 +1,7 @@
 // @vitest-environment happy-dom
 import { cleanup, fireEvent, screen, waitFor, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { useAlertsStore } from '#renderer/alerts'
 import { showPages } from '#renderer/design-system/testing'
 import { connectorsSignOut } from '#renderer/extensions/stores'
 import { FakeBridge, FakeCloud, loadPages, toldList } from '#renderer/testing'
@@ -270,6 +271,7 @@ test('a server that is switched off keeps how it was used, and can be deleted', 
   fireEvent.click(within(screen.getByRole('dialog')).getByRole('button', { name: 'Delete' }))
   await press('Yes')
   await screen.findByText('No connectors yet')
+  expect(useAlertsStore.getState().success, 'Who can’t see the page hears it').toBe('“mail” deleted.')
 })
 
 test('a key goes to another host only with a yes, and to another path without a question', async () => {
