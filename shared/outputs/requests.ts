@@ -52,6 +52,13 @@ export type OutputRequest =
       readonly additionalInput?: string
     }
 
+/** A text that a program was told to copy. */
+export interface CopiedText {
+  readonly text: string
+  /** False when the program copied nothing, and it is what the person had copied before. */
+  readonly isSelected: boolean
+}
+
 /** A text that found no place to be typed, for the panel to keep. */
 export interface CapturedText {
   readonly text: string

@@ -119,14 +119,19 @@ it('two pastes at once leave what was there before both', async () => {
   expect((await textsOf())['text/plain']).toBe('mine')
 })
 
-it.each<[string, () => Promise<unknown>, string]>([
-  ['another text', () => clipboard.writeText('selected'), 'selected'],
-  ['nothing', async () => false, 'mine'],
-])('a program that copies %s for us takes nothing from what the person had copied', async (_, copy, text) => {
-  const before = await textsOf()
-  expect(await finish(make().copyPreservingClipboard(copy))).toBe(text)
-  expect(await textsOf()).toMatchObject({ 'text/html': before['text/html'], 'text/plain': 'mine' })
-})
+it.each<[string, () => Promise<unknown>, string, boolean]>([
+  ['another text', () => clipboard.writeText('selected'), 'selected', true],
+  ['the same text', () => clipboard.writeText('mine'), 'mine', true],
+  ['nothing', async () => false, 'mine', false],
+])(
+  'a program that copies %s for us takes nothing from what the person had copied',
+  async (_, copy, ...copied) => {
+    const before = await textsOf()
+    const [text, isSelected] = copied
+    expect(await finish(make().copyPreservingClipboard(copy))).toEqual({ text, isSelected })
+    expect(await textsOf()).toMatchObject({ 'text/html': before['text/html'], 'text/plain': 'mine' })
+  },
+)
 
 it('files reach Windows in the environment, never inside a command', async () => {
   const path = "C:\\it's; rm.txt"

@@ -1,6 +1,7 @@
 import type { Clipboard, ClipboardItem } from 'electron'
 import { createLogger, type ToolRunner } from '#main/node'
 import { type Clock, initializeQueue, systemClock, wait } from '#shared/lib'
+import type { CopiedText } from '#shared/outputs'
 import { fileClipboard } from './file-clipboard.ts'
 import { pathsOfList } from './file-paths.ts'
 import { marksOf, withMarks } from './marks.ts'
@@ -78,17 +79,22 @@ export class PreservedClipboard {
   }
 
   /** Gives the text that the copy action brings. When it brings none, that is the one which the person had there. */
-  copyPreservingClipboard(copy: () => Promise<unknown>): Promise<string> {
+  copyPreservingClipboard(copy: () => Promise<unknown>): Promise<CopiedText> {
     const { clipboard } = this.#services
     return this.#pastes.run(async () => {
       const before = await this.#read()
       const former = await clipboard.readText()
-      await copy()
-      await wait(this.#clock, COPY_TIME_MS)
-      const text = await clipboard.readText()
-      // What nobody has replaced stays as it is: programs may keep more there than can be given back.
-      if (text !== former) await this.#giveBack(before, async () => (await clipboard.readText()) === text)
-      return text
+      // Somebody may have copied just what is selected. Only an empty clipboard shows whether something is.
+      clipboard.clear()
+      let text = ''
+      try {
+        await copy()
+        await wait(this.#clock, COPY_TIME_MS)
+        text = await clipboard.readText()
+      } finally {
+        await this.#giveBack(before, async () => (await clipboard.readText()) === text)
+      }
+      return { text: text || former, isSelected: text !== '' }
     })
   }
 

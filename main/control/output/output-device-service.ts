@@ -8,7 +8,7 @@ import { VirtualControllerBase } from '#shared/command-engine'
 import { publish } from '#shared/events/main'
 import { type Clock, createUUID, PendingRequests, systemClock } from '#shared/lib'
 import type { LocalePreferences } from '#shared/localization'
-import type { CaptureMode, MouseButton, Outputs } from '#shared/outputs'
+import type { CaptureMode, CopiedText, MouseButton, Outputs } from '#shared/outputs'
 import { type ActFollower, DoneActs, type KeyboardAct } from './done-acts.ts'
 import { FocusedTyping, type Place, type TypeAtOnce } from './focused-typing.ts'
 import type { InputOrder } from './input-order.ts'
@@ -268,16 +268,16 @@ export class OutputDeviceService extends VirtualControllerBase {
   }
 
   /** Has the program in front copy what is selected in it, and gives that. The person's own clipboard comes back. */
-  async copySelection(): Promise<string> {
+  async copySelection(): Promise<CopiedText> {
     const { clipboard, platform } = this.#services
     const copy = () => this.#pressAtOnce([platform === 'darwin' ? 'cmd' : 'ctrl', 'c'], 0, false)
-    let text = ''
+    let copied: CopiedText = { text: '', isSelected: false }
     // A text that is being pasted needs the clipboard, and goes first.
     await this.#order.run(async () => {
-      text = await clipboard.copyPreservingClipboard(copy)
+      copied = await clipboard.copyPreservingClipboard(copy)
       return true
     })
-    return text
+    return copied
   }
 
   copyToClipboardAsync(content: string): Promise<boolean> {

@@ -45,6 +45,7 @@ export interface PhiState extends PhiValues {
     eventDetails: TextGenEventDetails,
     taskType?: TextTaskType,
     taskContext?: string,
+    isNothingSelected?: boolean,
   ): void
   /** Asks for the last text once more. */
   retry(): void
@@ -88,7 +89,7 @@ export const usePhiStore = create<PhiState>()((set, get) => ({
   lastRequest: null,
 
   handlePhiGenerate(...lastRequest) {
-    const [messages, textGenEventDetails, taskType = 'generate', taskContext] = lastRequest
+    const [messages, textGenEventDetails, taskType = 'generate', taskContext, isNothingSelected] = lastRequest
     const { typeInBackground: noTypeOutput } = get()
     set({
       isRunning: true,
@@ -99,7 +100,8 @@ export const usePhiStore = create<PhiState>()((set, get) => ({
       textGenEventDetails,
       lastRequest,
     })
-    sendFromRenderer('text-tasks-generate', { messages, taskType, noTypeOutput, taskContext })
+    const request = { messages, taskType, noTypeOutput, taskContext }
+    sendFromRenderer('text-tasks-generate', { ...request, ...(isNothingSelected && { isNothingSelected }) })
   },
   retry() {
     const { lastRequest, handlePhiGenerate } = get()

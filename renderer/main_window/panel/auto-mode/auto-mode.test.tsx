@@ -2,6 +2,7 @@
 
 import { cleanup, renderHook } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { useAlertsStore } from '#renderer/alerts'
 import { useShownRequestStore } from '#renderer/context'
 import { useCurrentDeviceStore, useDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
 import { useCommandHandlers } from '#renderer/controls/commands'
@@ -31,6 +32,7 @@ const dictation = {
 } as unknown as HelpSearchResult
 let main: FakeBridge
 let installed: string[]
+let selected: string
 
 const panel = () => useDesktopPanelStore.getState()
 const goals = () =>
@@ -65,6 +67,7 @@ const outcomeAfter = (answer: 'accepted' | 'dismissed', text = 'automate my invo
 beforeEach(() => {
   installed = ['Notes', 'the big red app']
   opened.mockClear()
+  selected = 'Roses'
   main = new FakeBridge({
     'apps-is-installed': (name) => installed.includes(name),
     'apps-open': opened,
@@ -72,7 +75,9 @@ beforeEach(() => {
     'models-fits-on-disk': () => true,
     'knowledge-match': ({ text, isSpoken }) =>
       text === (isSpoken ? 'what can i say' : 'How do I dictate?') ? dictation : null,
-    'accessibility-selected-text': () => 'Roses',
+    'accessibility-selected-text': () => selected,
+    'panel-blur': () => true,
+    'output-copy-selection': () => ({ text: '', isSelected: false }),
   })
   Object.assign(window, { norvanta: main })
   vi.spyOn(console, 'error').mockReturnValue()
@@ -133,6 +138,13 @@ test('a text is worked on by the assistant as it is highlighted, and without the
   useModelsStore.getState().setWorkflowCapability({ supported: false, code: 'insufficient-ram' })
   expect(await outcome('summarize this')).toBe('command')
   expect(panel().autoWorkflowUnavailable).toBe(false)
+})
+
+test('nobody is told to highlight a text that the assistant can find by itself', async () => {
+  selected = ''
+  useAlertsStore.setState({ warning: null })
+  expect(await outcome('summarize my notes')).toBe('run: summarize my notes')
+  expect(useAlertsStore.getState().warning).toBeNull()
 })
 
 test('words that the microphone catches start nothing', async () => {

@@ -114,6 +114,7 @@ const startRun = async (text: string, about: PanelContextValue | null = null): P
     const chosen = takeChosen()
     await startWorkflowFromGoal(text, panelContext ?? about, composerDraft.attachments, {
       copyFallback: 'blurred',
+      isContextGuessed: !panelContext,
       ...chosen,
     })
   }

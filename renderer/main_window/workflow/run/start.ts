@@ -33,6 +33,8 @@ export interface WorkflowStartOptions extends Chosen {
   /** The run goes on with this session of the history. */
   readonly continueFromSessionId?: string
   readonly copyFallback?: CopyFallback
+  /** Nobody has chosen the text that the goal may be about, and the assistant can find it by itself. */
+  readonly isContextGuessed?: boolean
   /** Parts of the goal that were pasted in another window, or a while ago. */
   readonly pastedTexts?: readonly string[]
   /** Somebody asks for it from elsewhere, whichever device this window works with. */
@@ -85,10 +87,10 @@ interface Given {
 const readContext = async (
   context: PanelContextValue | null,
   attachments: readonly Attachment[],
-  copyFallback: CopyFallback = 'none',
+  { copyFallback = 'none', isContextGuessed }: WorkflowStartOptions,
 ): Promise<Given> => {
   const { text, attachments: copied } = await resolveContext(context, 'workflow', { copyFallback })
-  if (context?.source === 'highlighted' && !text)
+  if (context?.source === 'highlighted' && !text && !isContextGuessed)
     useAlertsStore.getState().showWarning(i18n.t('common:smartTasks.highlightText.noTextFound'))
   return {
     displayContext: context && text ? { source: context.source, text } : undefined,
@@ -128,7 +130,7 @@ export const startWorkflowFromGoal = async (
   }
 
   const { requestId = `workflow_execute_${createUUID()}` } = options
-  const { continuation = false, retry = false, continueFromSessionId, copyFallback } = options
+  const { continuation = false, retry = false, continueFromSessionId } = options
   const chosen = pick(options, ['selectedSkillIds', 'selectedMcpServerIds', 'projectId'])
   makeRoomForRun()
   turnPage(options)
@@ -154,7 +156,7 @@ export const startWorkflowFromGoal = async (
 
   let given: Given
   try {
-    given = await readContext(context, attachments, copyFallback)
+    given = await readContext(context, attachments, options)
   } catch (error) {
     failToStart(requestId, error)
     return undefined
