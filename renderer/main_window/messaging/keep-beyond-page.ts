@@ -24,7 +24,12 @@ export const keepBeyondPage = <State>({
   const begin = async () => {
     let told: State | null = await recall()
     if (isOver) return
-    if (told !== null) restore(told)
+    try {
+      if (told !== null) restore(told)
+    } catch (error) {
+      // What is written from now on is kept all the same.
+      console.error('What the last page held is damaged:', error)
+    }
     const tell = () => {
       const state = read()
       if (isEqual(state, told)) return

@@ -1,7 +1,8 @@
 /** Where people write what they would otherwise say. */
+export { BackToText } from './back-to-text.tsx'
+export { keepRequests } from './keep-requests.ts'
 export { returnText, showNotice, withdrawNotice } from './notice.ts'
 export { PanelInputShell } from './panel-input-shell.tsx'
 export { StopsInField } from './stops-in-field.tsx'
 export { submitCommand } from './submit-command.ts'
-export { useKeptDraft } from './use-kept-draft.ts'
 export { useTextOutcomes } from './use-text-outcomes.ts'

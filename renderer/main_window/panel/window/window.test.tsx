@@ -235,7 +235,8 @@ test.each([
   expect(document.activeElement).toBe(field)
   const { selectionStart, selectionEnd } = field
   expect(expected.slice(selectionStart, selectionEnd)).toBe(expected.match(/<.+>/)?.[0] ?? '')
-  const { activeTab } = useDesktopPanelStore.getState()
+  const { activeTab, waitingRequests } = useDesktopPanelStore.getState()
+  expect([expected, ...waitingRequests.map(({ composerText }) => composerText)]).toContain('earlier')
   expect(activeTab).toBe({ control: 'control', automate: 'automate' }[launch.mode] ?? 'create')
 })
 

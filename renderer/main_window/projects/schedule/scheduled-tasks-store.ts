@@ -4,7 +4,6 @@ import { useStoredPage } from '#renderer/navigation'
 import type { SignOutStep } from '#renderer/session'
 import { latestPage } from '#shared/lib'
 import type { ScheduledSessionLink, ScheduledTask, ScheduledTaskFilter } from '#shared/schedule'
-import { forgetBegunTask } from './prompt/begun-task.ts'
 
 export const SCHEDULED_TASKS_PAGE_SIZE = 20
 
@@ -75,10 +74,7 @@ export const useScheduledTasksStore = create<ScheduledTasksState>()((set, get) =
 /** The next user's tasks are others. */
 export const scheduleSignOut: SignOutStep = {
   name: 'scheduled tasks',
-  forget() {
-    useScheduledTasksStore.setState(nothingYet)
-    forgetBegunTask()
-  },
+  forget: () => useScheduledTasksStore.setState(nothingYet),
 }
 
 const CHANGED = 'scheduled-tasks-changed'

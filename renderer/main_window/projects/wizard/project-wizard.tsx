@@ -4,6 +4,7 @@ import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { styled } from 'styled-components'
+import { useBegunForm } from '#renderer/begun'
 import { Button, EasyButton } from '#renderer/design-system/buttons'
 import { showMistakes } from '#renderer/design-system/fields'
 import { PageWrapper } from '#renderer/design-system/headings'
@@ -63,7 +64,7 @@ interface ProjectWizardProps {
 export const ProjectWizard = ({ project, initialDraft, initialStep, onSave }: ProjectWizardProps) => {
   const { t } = useTranslation()
   const navigate = useNavigate()
-  const [draft, setDraft] = useState(initialDraft)
+  const [draft, setDraft] = useBegunForm('project form', initialDraft, [project?.id ?? null, initialDraft])
   const [saved, setSaved] = useState(initialDraft)
   const [current, setCurrent] = useState(stepIndexes[initialStep])
   const [reached, setReached] = useState(project ? wizardSteps.length - 1 : current)

@@ -2,6 +2,7 @@ import { isEqual } from 'es-toolkit'
 import { useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { useBegunForm } from '#renderer/begun'
 import { RichDialog } from '#renderer/design-system/dialogs'
 import { StyledTextField } from '#renderer/design-system/fields'
 import { Icon } from '#renderer/design-system/icons'
@@ -60,7 +61,7 @@ export const ExtensionShareDialog = ({
   const text = (key: string) => t(`common:extensions.publish.${key}`)
   const isInReview = publicationStatus === 'PendingReview'
   const wasRefused = publicationStatus === 'Rejected' || publicationStatus === 'Removed'
-  const [form, setForm] = useState<ShareForm>(() => {
+  const [first] = useState<ShareForm>(() => {
     const former = eligibleOrgs.find((one) => one.organizationId === initialMetadata.organizationId)
     const wasForAll = wasRefused || publicationStatus === 'Published'
     const isForAll = eligibleOrgs.length === 0 || (allowPublic && wasForAll)
@@ -76,7 +77,7 @@ export const ExtensionShareDialog = ({
       notes: '',
     }
   })
-  const [first] = useState(form)
+  const [form, setForm] = useBegunForm(`share ${kind} ${extensionName}`, first)
   const isDone = useRef(false)
   const send = async () => {
     await onPublish(metadataOf(form))

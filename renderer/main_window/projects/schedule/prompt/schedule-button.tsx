@@ -1,8 +1,7 @@
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { ToolButton } from '#renderer/design-system/tiny'
-import type { PromptToSchedule } from './begun-task.ts'
-import { SchedulePromptDialog } from './schedule-prompt-dialog.tsx'
+import { type PromptToSchedule, SchedulePromptDialog } from './schedule-prompt-dialog.tsx'
 
 interface ScheduleButtonProps {
   /** The prompt as it stands when the button is pressed. */

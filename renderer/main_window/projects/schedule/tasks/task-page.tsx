@@ -1,9 +1,10 @@
 import { isEqual, pickBy } from 'es-toolkit'
-import { useId, useRef, useState } from 'react'
+import { useEffect, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useNavigate, useParams } from 'react-router'
 import { styled } from 'styled-components'
 import { useAlertsStore } from '#renderer/alerts'
+import { useBegunForm } from '#renderer/begun'
 import { EasyButton, RemoveButton } from '#renderer/design-system/buttons'
 import { EmptyState } from '#renderer/design-system/cards'
 import { ConfirmDialog } from '#renderer/design-system/dialogs'
@@ -107,9 +108,11 @@ const TaskForm = ({ task }: { task: ScheduledTask | null }) => {
   const { createTask, updateTask } = useScheduledTasksStore()
   const { mayRunThen, question } = useOverlapQuestion()
   const [stored, setStored] = useState(() => editedOf(task))
+  /** What somebody had changed before Norvanta ended. */
+  const [begun, keepBegun] = useBegunForm<Partial<Edited>>('task form', {}, task?.id)
   /** What the fields begin with. They begin anew when something else was stored than they show. */
-  const [first, setFirst] = useState({ ...stored, key: 0 })
-  const [edited, setEdited] = useState(stored)
+  const [first, setFirst] = useState({ ...stored, ...begun, key: 0 })
+  const [edited, setEdited] = useState({ ...stored, ...begun })
   const promptId = useId()
   const isDone = useRef(false)
   const isSaving = useRef(false)
@@ -118,6 +121,10 @@ const TaskForm = ({ task }: { task: ScheduledTask | null }) => {
     newest.current = { ...newest.current, ...part }
     setEdited(newest.current)
   }
+  useEffect(
+    () => keepBegun(pickBy(edited, (value, field) => !isEqual(value, stored[field]))),
+    [edited, stored, keepBegun],
+  )
   const { name, prompt, schedule } = edited
   const hasNewSchedule = !task || !isEqual(schedule, stored.schedule)
   const leave = () => {

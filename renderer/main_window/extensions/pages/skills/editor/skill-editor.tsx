@@ -2,6 +2,7 @@ import { isEqual } from 'es-toolkit'
 import { type ReactNode, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { Navigate, useParams } from 'react-router'
+import { useBegunForm } from '#renderer/begun'
 import { FieldName, StyledTextField, showMistakes } from '#renderer/design-system/fields'
 import { Select } from '#renderer/design-system/kit'
 import { MarkdownBodyEditor } from '#renderer/design-system/markdown-editor'
@@ -41,7 +42,12 @@ export const SkillEditor = ({ skill: editedSkill, stored, origin }: SkillEditorP
   const { t } = useTranslation()
   const goUp = useWayUp(extensionKinds.skill.path)
   const form = useRef<HTMLDivElement>(null)
-  const [progress, setProgress] = useState<Progress>({ skill: editedSkill, draft: stored })
+  const about = [editedSkill?.id ?? null, stored]
+  const [progress, setProgress] = useBegunForm<Progress>(
+    'skill form',
+    { skill: editedSkill, draft: stored },
+    about,
+  )
   const [state, setState] = useState<'editing' | 'refused' | 'saving' | 'failed'>('editing')
   /** The name of the file that keeps the skill from being saved. */
   const [unusableFile, setUnusableFile] = useState<string | null>(null)
