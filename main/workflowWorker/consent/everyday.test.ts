@@ -253,6 +253,11 @@ const everyday: readonly (readonly [goal: string, questions: number, ...steps: S
     ...[readScreen(outlook), open(word), type(word, '5 Main Street'), press(word, 'Ctrl+S')],
   ],
   [
+    'Rappelle-moi ça demain',
+    0,
+    ...[readScreen(outlook), open(at('Rappels')), type(at('Rappels'), 'Bob'), press(at('Rappels'), 'Enter')],
+  ],
+  [
     'Make this photo brighter, and export it',
     0,
     ...[look(gimp), click(gimp, 'Brightness'), click(gimp, 'OK'), press(gimp, 'Ctrl+Shift+E')],
