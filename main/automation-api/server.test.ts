@@ -1,3 +1,4 @@
+import { once } from 'node:events'
 import { readFileSync, renameSync, writeFileSync } from 'node:fs'
 import { createServer } from 'node:http'
 import { connect } from 'node:net'
@@ -112,10 +113,13 @@ test('a switch that was once everybody’s belongs to whoever is signed in first
 test('a taken port gives way to the next, with a key that nobody has heard at the former one', async () => {
   const port = Number(new URL(address).port)
   await switchApi(false)
-  expect((await switchApi(true)).token, 'at the same port').toBe(key)
+  // While it was off, any program of this computer may have taken the port.
+  const again = await switchApi(true)
+  expect(again.token === key, 'the same key at the same port').toBe(again.port === port)
   await api.setUser(null)
+  onMove.mockClear()
   const other = createServer().listen(port, '127.0.0.1')
-  await vi.waitUntil(() => other.listening)
+  await once(other, 'listening').catch(() => 'It is taken already')
   const later = buildApi()
   await later.server.setLaunchPort(port)
   await later.setUser('ada')
