@@ -28,16 +28,17 @@ const Field = styled(DatePicker)`
   max-width: 100%;
 `
 
-const Frame = styled(Group)<{ $size?: FieldSize }>`
+/** What a field is made of into which a date or a time is typed part by part. */
+export const Frame = styled(Group)<{ $size?: FieldSize }>`
   ${fieldFrame}
 `
 
-const Parts = styled(DateInput)`
+export const Parts = styled(DateInput)`
   display: flex;
   flex-wrap: wrap;
 `
 
-const Part = styled(DateSegment)`
+export const Part = styled(DateSegment)`
   padding: 0.125rem 0.125rem;
   border-radius: ${borderRadius.sm};
   outline: none;

@@ -159,6 +159,7 @@ describe('what people enter', () => {
     const once = defaultScheduleSpec(now)
     expect(edit(once, { kind: 'recurring', frequency: 'daily' })).toMatchObject({
       startAt: at('2026-12-31T00:00'),
+      recurrence: { timeOfDay: { hour: 9, minute: 0 } },
     })
     expect(edit(once, { kind: 'recurring', frequency: 'hourly' })).toMatchObject({
       startAt: at('2026-12-31T14:08'),
@@ -331,11 +332,10 @@ it('runs a task as its page shows it, which is saved first', async () => {
 it('a time that somebody has emptied is no midnight', async () => {
   tasks = [taskOf({ schedule: weekly })]
   await show(null, `/scheduled-tasks/${tasks[0]?.id}`)
-  const time = await screen.findByLabelText<HTMLInputElement>('At time')
-  fireEvent.change(time, { target: { value: '' } })
+  const hour = await screen.findByRole('spinbutton', { name: /^hour, At time/ })
+  fireEvent.keyDown(hour, { key: 'Backspace' })
+  expect(hour.textContent).not.toBe('4')
   screen.getByText('Every week on Fri at 4:00 PM')
-  fireEvent.blur(time)
-  expect(time.value).toBe('16:00')
 })
 
 it('a copied text that was saved with a task stays the same, whatever is copied later', async () => {

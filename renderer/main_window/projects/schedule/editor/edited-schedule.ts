@@ -28,6 +28,9 @@ export interface EditedSchedule {
   readonly endDate: Date | null
 }
 
+/** People who want something done each day seldom mean the minute in which they say so. */
+const PROPOSED_TIME = '09:00'
+
 /** Proposes the next whole minute that is at least five minutes ahead. */
 export const defaultScheduleSpec = (now: number): ScheduleSpec => ({
   kind: 'once',
@@ -55,7 +58,9 @@ export const editedScheduleOf = (schedule: ScheduleSpec, now: number): EditedSch
     interval: intervalOf(series?.recurrence ?? {}),
     days: daysOfWeek?.length ? daysOfWeek : [start.getDay()],
     dayOfMonth: dayOfMonth ?? start.getDate(),
-    time: timeTextOf(timeOfDay ?? { hour: start.getHours(), minute: start.getMinutes() }),
+    time: series
+      ? timeTextOf(timeOfDay ?? { hour: start.getHours(), minute: start.getMinutes() })
+      : PROPOSED_TIME,
     hasEnd: series?.endAt !== undefined,
     endDate: new Date(series?.endAt ?? now + 30 * DAY_MS),
   }

@@ -8,7 +8,7 @@ import {
   FieldName,
   NumberField,
   OptionStrip,
-  StyledTextField,
+  TimeField,
 } from '#renderer/design-system/fields'
 import { Select } from '#renderer/design-system/kit'
 import { VisuallyHidden } from '#renderer/design-system/type'
@@ -42,10 +42,6 @@ const Short = styled.div`
   width: 5rem;
 `
 
-const Time = styled.div`
-  width: 9rem;
-`
-
 /** As tall as the fields beside it. */
 const EndsOn = styled.div`
   display: flex;
@@ -63,31 +59,6 @@ interface ScheduleEditorProps {
 interface PartProps {
   edited: EditedSchedule
   change(part: Partial<EditedSchedule>): void
-}
-
-interface TimeFieldProps {
-  /** "16:00". */
-  value: string
-  onChange(value: string): void
-}
-
-/** While a part of it is empty, the last whole time holds: nobody means midnight by that. */
-const TimeField = ({ value, onChange }: TimeFieldProps) => {
-  const { t } = useTranslation()
-  const [isWhole, setIsWhole] = useState(true)
-  return (
-    <StyledTextField
-      fullWidth
-      type="time"
-      label={t(`${TEXTS}.editor.atTime`)}
-      value={isWhole ? value : ''}
-      onChange={({ target }) => {
-        setIsWhole(target.value !== '')
-        if (target.value) onChange(target.value)
-      }}
-      onBlur={() => setIsWhole(true)}
-    />
-  )
 }
 
 const Repetition = ({ edited, change }: PartProps) => {
@@ -135,9 +106,11 @@ const Repetition = ({ edited, change }: PartProps) => {
           </Short>
         )}
         {hasTimeOfDay(frequency) && (
-          <Time>
-            <TimeField value={time} onChange={(chosen) => change({ time: chosen })} />
-          </Time>
+          <TimeField
+            label={t(`${TEXTS}.editor.atTime`)}
+            value={time}
+            onChange={(chosen) => change({ time: chosen })}
+          />
         )}
       </Fields>
       {frequency === 'weekly' && (
