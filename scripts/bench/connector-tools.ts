@@ -1,7 +1,6 @@
 import { join } from 'node:path'
 import { Client } from '@modelcontextprotocol/client'
 import { StdioClientTransport } from '@modelcontextprotocol/client/stdio'
-import { McpConnection } from '#main/mcp-client'
 import type { ResolvedMcpConnection } from '#shared/extensions'
 import { type Measurement, medianTimes } from './measurement.ts'
 
@@ -23,6 +22,8 @@ export const referenceServer: ResolvedMcpConnection = {
 }
 
 const listTools = async (): Promise<void> => {
+  // As the assistant does, so that the bundler can part them.
+  const { McpConnection } = await import('#main/mcp-client')
   const connection = await McpConnection.open(referenceServer)
   try {
     await connection.listTools()

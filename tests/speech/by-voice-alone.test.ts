@@ -70,7 +70,10 @@ test('Somebody who can only speak gets from the sign-up to a letter and to a job
     await panel.getByRole('button', { name: /Success!/ }).waitFor()
 
     await speaker.isUnderstoodAs('tap zebra')
-    await panel.getByText('Nothing here has that name').first().waitFor()
+    await panel
+      .getByText(/^Nothing (?:here|in .+) has that name/)
+      .first()
+      .waitFor()
     expect(await panel.getByText('Done', { exact: true }).count()).toBe(0)
     await speaker.isUnderstoodAs('tap finish')
     await eventually('The end of the letter', () => letter.exitCode !== null)

@@ -128,7 +128,9 @@ export const AiHistorySessionCard = ({
             <TinyLabel {...kindOf(session, t)} />
             {task && <ScheduledBadge task={task} />}
             <TinyLabel title={formatDate(updatedAt, i18n.language)} />
-            <TinyLabel title={t('common:aiHistory.session.messages', { count: messageCount })} />
+            {messageCount > 0 && (
+              <TinyLabel title={t('common:aiHistory.session.messages', { count: messageCount })} />
+            )}
           </RowMetaLine>
         </RowText>
       </Opener>

@@ -140,7 +140,7 @@ describe('other programs', () => {
     main.emit('accessibility-click-response', { count: 1, success: true })
     expect([isNumberAwaited(), alerts()]).toEqual([false, null])
     main.emit('accessibility-click-response', { count: 0, success: false })
-    await expect.poll(alerts).toMatch(/^Nothing here has that name/)
+    await expect.poll(alerts).toMatch(/^Nothing in Writer has that name/)
     expect(isNumberAwaited()).toBe(false)
     main.emit('norvanta-click-by-name', '-1')
     main.emit('accessibility-click-response', { count: 0, success: false })
@@ -163,7 +163,7 @@ describe('other programs', () => {
     expect(alerts()).toBeNull()
     asked()
     main.emit('accessibility-click-response', { count: 0, success: false })
-    await expect.poll(alerts).toMatch(/^Nothing here has that name/)
+    await expect.poll(alerts).toMatch(/^Nothing in Writer has that name/)
     expect(sent(), 'The keyboard comes back before anything else is typed').toEqual([
       'panel-focus',
       'accessibility-press-over',

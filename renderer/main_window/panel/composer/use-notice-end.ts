@@ -1,0 +1,32 @@
+import { useEffect } from 'react'
+import { subscribe } from '#shared/events'
+import { together } from '#shared/lib'
+import { i18n } from '#shared/localization'
+import { showNotice, useComposerNotice, withdrawNotice } from './notice.ts'
+
+/** What was said of an earlier text holds no longer once a spoken command has worked, or in another language. */
+export const useNoticeEnd = (): void => {
+  useEffect(() => {
+    /** What stood there when the person began to speak: the command itself may have something to say, too. */
+    let before: string | null = null
+    const begin = () => {
+      before = useComposerNotice.getState().notice
+    }
+    const end = () => {
+      if (before !== null) withdrawNotice(before)
+    }
+    const forget = () => showNotice(null)
+    i18n.on('languageChanged', forget)
+    return together(
+      () => i18n.off('languageChanged', forget),
+      subscribe('voiceCommandPartial', begin),
+      subscribe('voiceCommandFinal', begin),
+      subscribe('voiceCommandHandled', ({ hasResult }) => {
+        if (!hasResult) end()
+      }),
+      subscribe('voiceCommandResult', ({ isSuccess }) => {
+        if (isSuccess) end()
+      }),
+    )
+  }, [])
+}
