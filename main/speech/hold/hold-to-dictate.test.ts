@@ -50,6 +50,8 @@ subscribe('accessibilityMethodRequest', ({ method, args, callbackId }) => {
   publish('accessibilityMethodResponse', { callbackId, success: true, result })
 })
 
+let mayBegin: boolean
+
 const build = (platform: NodeJS.Platform = 'win32', settings: Partial<LocalAppSettings> = {}) => {
   forgetListeners()
   keys.removeAllListeners()
@@ -74,6 +76,7 @@ const build = (platform: NodeJS.Platform = 'win32', settings: Partial<LocalAppSe
     platform,
     systemPreferences: { isTrustedAccessibilityClient: () => isTrusted },
     transcriber,
+    mayBegin: () => mayBegin,
     model: {
       getEndpoint: async () => ({ host: '127.0.0.1', port: 1, apiKey: '' }),
       getSlotContextSize: () => 4096,
@@ -94,6 +97,7 @@ beforeEach(() => {
   transcriber = { isReady: false, prewarmServer: () => undefined, transcribeDictation: async () => '' }
   rewritten = ''
   isTrusted = true
+  mayBegin = true
   vi.spyOn(console, 'info').mockReturnValue()
   build()
 })
@@ -148,6 +152,13 @@ test('keys that Norvanta holds for somebody dictate nothing, until they are up a
   up(ALT)
   ownKeysDown = ['mouse_left']
   expect(await hold()).not.toBe('')
+})
+
+test('while nothing may be typed the panel closes the microphone again', async () => {
+  mayBegin = false
+  expect(await hold()).toBe('')
+  up(ALT)
+  expect(told.map(([channel]) => channel).slice(1)).toEqual(['hold-dictation-arm', 'hold-dictation-disarm'])
 })
 
 test.each([

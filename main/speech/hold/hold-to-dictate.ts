@@ -146,7 +146,12 @@ export class HoldToDictate {
   #beginSession(): void {
     const { windows } = this.#parts
     // Without a panel nobody listens.
-    if (!windows.panelWindow || this.#parts.mayBegin?.() === false) return
+    if (!windows.panelWindow) return
+    if (this.#parts.mayBegin?.() === false) {
+      // The panel has opened the microphone already.
+      sendToRenderer(windows.panelWindow, 'hold-dictation-disarm')
+      return
+    }
     this.#keys.keepMenuClosed()
     const target = captureFocusedElement()
     const context = this.#rewriter.isEnabled ? target.then(captureDictationContext) : Promise.resolve(null)
