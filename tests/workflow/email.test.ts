@@ -70,7 +70,7 @@ test('A long text is summarised into an e-mail that waits for its person, with t
       .first()
       .waitFor()
     await panel.getByRole('button', { name: 'Stop', exact: true }).first().click()
-    await panel.getByText('Stopped.').waitFor()
+    await panel.getByText('Stopped.').first().waitFor()
 
     write = () => ({ says: 'More points.' })
     await panel.getByRole('button', { name: 'Retry' }).click()

@@ -167,11 +167,13 @@ test('A plan does several steps in one go, and one that is interrupted goes on f
   const form = open('zenity', '--forms', '--title=Order', '--add-entry=Name', '--text=Who orders?')
   await inFront('Order')
   await shows('text: Name', 'get_all_interactive_elements')
+  const order = await norvanta.onScreen('xdotool', 'getactivewindow')
   let asked: Promise<unknown> | undefined
   const results = await run(
     () => {
-      // A question comes up while the assistant works, once the name stands there.
-      asked = written('Ada').then(() => open('zenity', '--question', '--title=Wait', '--text=Is it urgent?'))
+      // The form asks something while the assistant works, once the name stands there.
+      const question = ['--question', '--title=Wait', '--text=Is it urgent?', `--attach=${order}`]
+      asked = written('Ada').then(() => open('zenity', ...question))
       return use('run_ui_plan', {
         steps: [
           { do: 'read' },

@@ -103,7 +103,7 @@ export class HostCalls {
   ): void {
     const { clock, presses, appAt } = this.#parts
     const at = clock.now() - (Date.now() - askedAt)
-    const asked = { program: programOf(appAt(at)), at, isUnattended }
+    const asked = { findProgram: () => programOf(appAt(at)), at, isUnattended }
     this.#windows.set(run, new RunWindows(this.#parts, asked, tellWaiting))
     presses.follow(run)
   }

@@ -103,7 +103,7 @@ beforeEach(async () => {
       clock,
     }
     presses.follow(run.signal)
-    const asked = { program, at: clock.now(), isUnattended }
+    const asked = { findProgram: () => program, at: clock.now(), isUnattended }
     windows = new RunWindows(parts, asked, (waiting) => waits.push(waiting))
   }
   for (const window of [mail, letter, notes]) {
