@@ -17,6 +17,7 @@ import { AI_INTRO_CHOICE, DEVICES, ORGANIZATION_MEMBERSHIPS, VIRTUAL_DEVICE_ID }
 import { showNotice } from '../composer/index.ts'
 import { panelRoutes } from '../routes.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
+import { OverlayDataLoader } from './overlay-data-loader.tsx'
 import { PanelReconnectPage } from './panel-reconnect-page.tsx'
 import { usePanelLaunchQueryParams } from './use-panel-launch-query-params.ts'
 import { usePanelRequests } from './use-panel-requests.ts'
@@ -43,6 +44,18 @@ afterEach(() => {
   useDeviceStore.getState().clearDevices()
   useCurrentDeviceStore.getState().clearAll()
   useDesktopPanelStore.setState({ isOpen: false })
+})
+
+test('the page of somebody who signs in begins anew: it held a computer that is in no account', async () => {
+  window.location.hash = '#/overlay/devices/landing/panel'
+  render(<OverlayDataLoader>{null}</OverlayDataLoader>)
+  const goTo = (route: string) => {
+    window.location.hash = `#/overlay/devices/${route}`
+    window.dispatchEvent(new Event('hashchange'))
+    return reload.mock.calls.length > 0
+  }
+  expect([goTo('landing/panel?startVoice=true'), goTo('computer/panel')]).toEqual([false, true])
+  window.location.hash = ''
 })
 
 const placeOf = (x: number, y: number, width: number, height: number) => ({ x, y, width, height })
