@@ -1,11 +1,12 @@
 // @vitest-environment happy-dom
-import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { act, cleanup, fireEvent, render, screen, within } from '@testing-library/react'
 import { setI18n } from 'react-i18next'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { selectInterests, useCurrentUserStore } from '#renderer/session'
 import { FakeBridge, FakeCloud, sampleUser } from '#renderer/testing'
+import { useTourStore } from '#renderer/tour'
 import { accountEndpoints, type UserAccount } from '#shared/cloud'
 import { i18n } from '#shared/localization'
 import { InterestsPage } from './interests-page.tsx'
@@ -54,12 +55,17 @@ test('nobody waits for a slow cloud, or is taken elsewhere by its late answer', 
   expect([router.state.location.pathname, save.mock.calls.length]).toEqual(['/settings', 1])
 })
 
-test('whoever chose no interests sees examples, too', async () => {
-  const router = createMemoryRouter([{ path: '/', Component: SeeMeInActionPage }])
+test('whoever chose no interests sees examples, too, and tries one behind the introduction', async () => {
+  const routes = [{ path: '/see-me', Component: SeeMeInActionPage }, { path: '/' }]
+  const router = createMemoryRouter(routes, { initialEntries: ['/see-me'] })
   render(
     <ThemeContextLoader>
       <RouterProvider router={router} />
     </ThemeContextLoader>,
   )
-  await screen.findByRole('heading', { name: 'Use Every Program Without Touching It' })
+  const name = 'Use Every Program Without Touching It'
+  const card = await screen.findByRole('article', { name })
+  fireEvent.click(within(card).getByRole('button'))
+  await expect.poll(() => useTourStore.getState().tourKey).toBe('microphone')
+  expect(router.state.location.pathname).toBe('/')
 })

@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { useNavigate } from 'react-router'
 import { styled } from 'styled-components'
 import { BodyLarge } from '#renderer/design-system/type'
+import { startHelpTour } from '#renderer/help'
 import { selectInterests, useCurrentUserStore } from '#renderer/session'
 import { borderRadius } from '#shared/theme'
 import { UseCaseCard } from '../use-cases/use-case-card.tsx'
@@ -41,6 +42,11 @@ export const SeeMeInActionPage = () => {
   // Whoever chose nothing sees what suits most people.
   const wanted = chosen.length > 0 ? chosen : (['everything'] as const)
   const examples = USE_CASES.filter(({ interests }) => interests.some((id) => wanted.includes(id)))
+  // A tour shows the buttons of the pages that begin behind the introduction.
+  const tryOut = async (tourKey: string) => {
+    await navigate('/')
+    startHelpTour(tourKey)
+  }
   return (
     <IntroductionFrame
       isWide
@@ -53,7 +59,12 @@ export const SeeMeInActionPage = () => {
       <InterestTags />
       <Examples>
         {examples.slice(0, SHOWN_EXAMPLES).map((usecase) => (
-          <UseCaseCard key={usecase.title} usecase={usecase} variant="minimal" />
+          <UseCaseCard
+            key={usecase.title}
+            usecase={usecase}
+            variant="minimal"
+            onTry={(tourKey) => void tryOut(tourKey)}
+          />
         ))}
       </Examples>
       <Ready>

@@ -87,12 +87,14 @@ const Try = styled(EasyButton)`
 
 interface UseCaseCardProps {
   usecase: UseCase
-  /** "minimal" leaves out the programs and the tour, for pages that lead on to something else. */
+  /** "minimal" leaves out the programs, for pages that lead on to something else. */
   variant?: 'card' | 'minimal'
+  /** Begins the tour in which people try it. */
+  onTry?(tourKey: string): void
 }
 
 /** An example with what it takes, and the tour in which people try it. */
-export const UseCaseCard = ({ usecase, variant = 'card' }: UseCaseCardProps) => {
+export const UseCaseCard = ({ usecase, variant = 'card', onTry = startHelpTour }: UseCaseCardProps) => {
   const { t } = useTranslation()
   const titleId = useId()
   const { title, description, abilities, apps, icons, tourKey } = usecase
@@ -122,8 +124,8 @@ export const UseCaseCard = ({ usecase, variant = 'card' }: UseCaseCardProps) => 
           ))}
         </Apps>
       )}
-      {isWhole && tourKey && (
-        <Try startIcon="lightning" aria-describedby={titleId} onClick={() => startHelpTour(tourKey)}>
+      {tourKey && (
+        <Try startIcon="lightning" aria-describedby={titleId} onClick={() => onTry(tourKey)}>
           {t('usecases:actions.ctaTry')}
         </Try>
       )}
