@@ -1,5 +1,5 @@
 import { parseTime } from '@internationalized/date'
-import { type ReactNode, useState } from 'react'
+import { type FocusEvent, type ReactNode, useState } from 'react'
 import { Label, TimeField as PlainTimeField } from 'react-aria-components/TimeField'
 import { styled } from 'styled-components'
 import { Frame, Part, Parts } from './date-time-field.tsx'
@@ -24,8 +24,9 @@ export const TimeField = ({ label, value, onChange }: TimeFieldProps) => {
   /** How often somebody has left it with a part empty: it begins anew then, with the time that holds. */
   const [renewals, setRenewals] = useState(0)
   const [isWhole, setIsWhole] = useState(true)
-  const leave = () => {
-    if (isWhole) return
+  const leave = ({ currentTarget, relatedTarget }: FocusEvent<HTMLElement>) => {
+    const isLeft = !currentTarget.contains(relatedTarget)
+    if (!isLeft || !currentTarget.querySelector('[data-placeholder]')) return
     setIsWhole(true)
     setRenewals((before) => before + 1)
   }
@@ -37,10 +38,9 @@ export const TimeField = ({ label, value, onChange }: TimeFieldProps) => {
         setIsWhole(time !== null)
         if (time) onChange(time.toString().slice(0, 'hh:mm'.length))
       }}
-      onBlur={leave}
     >
       <FieldName as={Label}>{label}</FieldName>
-      <Frame>
+      <Frame onBlur={leave}>
         <Parts>{(part) => <Part segment={part} />}</Parts>
       </Frame>
     </Field>

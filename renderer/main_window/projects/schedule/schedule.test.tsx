@@ -336,6 +336,8 @@ it('a time that somebody has emptied is no midnight', async () => {
   fireEvent.keyDown(hour, { key: 'Backspace' })
   expect(hour.textContent).not.toBe('4')
   screen.getByText('Every week on Fri at 4:00 PM')
+  fireEvent.blur(hour, { relatedTarget: document.body })
+  expect(screen.getByRole('spinbutton', { name: /^hour, At time/ }).textContent).toBe('4')
 })
 
 it('a copied text that was saved with a task stays the same, whatever is copied later', async () => {
