@@ -1,7 +1,7 @@
 import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { expect, test } from 'vitest'
-import { eventually, Norvanta, offerModels, playAssistant, say, use } from '../harness/index.ts'
+import { eventually, installSignedIn, say, startAssistant, use } from '../harness/index.ts'
 
 const type = (text: string) => use('type_text', { text })
 const press = (shortcut: string) => use('keyboard_shortcut', { shortcut })
@@ -13,17 +13,13 @@ const chapters = Array.from(
 )
 
 test('The assistant works in a program, and a stop lets no further key through', async () => {
-  const norvanta = await Norvanta.install({ env: { SHELL: '/bin/sh' } })
+  const { norvanta } = await installSignedIn({ env: { SHELL: '/bin/sh' } })
   const [letter, book] = [join(norvanta.folder, 'letter'), join(norvanta.folder, 'book')]
   const read = (file: string) => (existsSync(file) ? readFileSync(file, 'utf8') : '')
   let turns: ReturnType<typeof use>[] = []
-  const model = await playAssistant(norvanta, () => turns.shift() ?? say('Done.'))
   try {
-    await norvanta.start()
+    await startAssistant(norvanta, () => turns.shift() ?? say('Done.'))
     const page = await norvanta.window()
-    await page.getByRole('link', { name: 'Create Account' }).waitFor()
-    await page.evaluate(`norvanta.send('accessibility-initialize')`)
-    await offerModels(norvanta, page, [{ name: 'gemma', rules: [{ askPort: model.askPort }] }])
     await page.evaluate(`
       window.ended = 0
       window.approvals = []

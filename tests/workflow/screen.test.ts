@@ -5,7 +5,7 @@ import type { Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { createModule } from '../../platform/accessibility/module.ts'
 import type { PracticeRule } from '../../platform/llama-server/practice-model.ts'
-import { eventually, Norvanta, offerModels, playAssistant, say, use } from '../harness/index.ts'
+import { eventually, installSignedIn, type Norvanta, say, startAssistant, use } from '../harness/index.ts'
 
 let norvanta: Norvanta
 let page: Page
@@ -13,13 +13,9 @@ let page: Page
 let think: (last: string) => PracticeRule
 
 beforeAll(async () => {
-  norvanta = await Norvanta.install()
-  const model = await playAssistant(norvanta, ({ last }) => think(last))
-  await norvanta.start()
+  norvanta = (await installSignedIn()).norvanta
+  await startAssistant(norvanta, ({ last }) => think(last))
   page = await norvanta.window()
-  await page.getByRole('link', { name: 'Create Account' }).waitFor()
-  await page.evaluate(`norvanta.send('accessibility-initialize')`)
-  await offerModels(norvanta, page, [{ name: 'gemma', rules: [{ askPort: model.askPort }] }])
   await page.evaluate(`
     window.ended = 0
     norvanta.on('workflow-active-session', ({ isRunning }) => isRunning || window.ended++)
@@ -156,10 +152,10 @@ test('A web page is read and used', async () => {
   })
   const [seen, pressed] = await run(
     () => use('read_screen_text'),
-    () => use('click_element', { elementName: 'Create Account' }),
+    () => use('click_element', { elementName: 'Projects' }),
   )
   expect(seen).toContain('Bought: 12,Ada,Lane')
-  expect(pressed).toContain('"Create Account" not found in Chromium')
+  expect(pressed).toContain('"Projects" not found in Chromium')
   browser.child.kill()
 })
 
