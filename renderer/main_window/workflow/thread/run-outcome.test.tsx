@@ -20,15 +20,24 @@ beforeEach(() => {
 })
 afterEach(cleanup)
 
-test('whoever only hears is told that a run begins, and that it was stopped', () => {
+test('whoever only hears is told once that a run begins, and that it was stopped', () => {
   show(<RunOutcome />)
   const spoken = () => screen.getByRole('status').textContent
+  const { setState } = useWorkflowStore
   told()
-  act(() => useWorkflowStore.setState({ isWorkflowRunning: true }))
+  act(() => setState({ isWorkflowStarting: true }))
   expect([told(), spoken()]).toEqual([['Getting things ready...'], 'Getting things ready...'])
-  act(() => useWorkflowStore.getState().setStatus({ ...run, status: 'thinking' }))
+  // Whoever has answered a question knows that it goes on.
+  for (const status of ['planning', 'waitingForUser', 'thinking'] as const)
+    act(() =>
+      setState({
+        isWorkflowStarting: false,
+        isWorkflowRunning: status !== 'waitingForUser',
+        status: { ...run, status },
+      }),
+    )
   expect(told()).toEqual([])
-  act(() => useWorkflowStore.setState({ isWorkflowRunning: false, status: { ...run, status: 'terminated' } }))
+  act(() => setState({ isWorkflowRunning: false, status: { ...run, status: 'terminated' } }))
   expect(told()).toEqual(['Stopped.'])
   expect(spoken()).toBe('Stopped.')
 })

@@ -3,7 +3,7 @@ import { useTranslation } from 'react-i18next'
 import { VisuallyHidden } from '#renderer/design-system/type'
 import { sendFromRenderer } from '#renderer/messaging'
 import { WORKFLOW_CONTINUATION_INPUT_ID } from '#renderer/navigation'
-import { selectIsRunBusy, useWorkflowStore } from '#renderer/workflow/store'
+import { useWorkflowStore } from '#renderer/workflow/store'
 import { isOneOfStatuses, WORKFLOW_TERMINAL_STATUSES } from '#shared/workflow'
 import { useNews } from './use-news.ts'
 
@@ -16,11 +16,11 @@ const useFocusBelowOutcome = () => {
   }, [isOver])
 }
 
-/** How far a run is that somebody has asked for; null while something else tells it. */
+/** How far a run is that somebody has asked for; null while something else tells it, and once it has begun. */
 const selectStage = (state: ReturnType<typeof useWorkflowStore.getState>) => {
   const { status } = state.status
   if (state.currentUserInput === null) return null
-  if (selectIsRunBusy(state)) return 'initializing'
+  if (state.isWorkflowStarting || state.isLoadingWorkflowModels) return 'initializing'
   if (status === 'canceled') return 'terminated'
   return status === 'completed' || status === 'terminated' ? status : null
 }
