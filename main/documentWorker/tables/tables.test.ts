@@ -357,6 +357,9 @@ describe('a file', () => {
       ['c6b7c3fb2cb5a5bcdb0ab1cabcc7b1be2c31320ac7a6b1ca2c310a', ['品名', '单价']],
     ] as const)
       expect((await load('j.csv', Buffer.from(bytes, 'hex'))).columns).toEqual(columns)
+    // Accents that stand close to each other are no signs of theirs.
+    for (const word of ['élève', 'Blåbærgrød'])
+      expect((await load('e.csv', Buffer.from(`${word},1`, 'latin1'))).columns).toEqual([word, '1'])
     expect(await load('c.csv', '')).toMatchObject({ columns: [], rows: [] })
     expect(await load('f.csv', 'Sales 2026\nName;"Net, total";Place\nA;1,50;B')).toMatchObject({
       columns: ['Name', 'Net, total', 'Place'],

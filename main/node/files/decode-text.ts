@@ -27,15 +27,21 @@ const decodedAsOnWindows = (bytes: Uint8Array): string | null =>
 const LOOKED_AT = 100_000
 
 /**
- * Spreadsheets in Japan and China write their files in an encoding of their own. In these, characters stand side by
- * side; an "ä" that is taken for one of them stands alone among Latin letters.
+ * Spreadsheets in Japan and China write their files in an encoding of their own. These are several of its common
+ * characters side by side, of two bytes each. An "é" with the letter behind it would be a rare one.
  */
-const encodingOfEastAsia = (bytes: Uint8Array): string | undefined =>
-  ['shift_jis', 'gb18030'].find((encoding) => {
-    const start = decoded(bytes.subarray(0, LOOKED_AT), encoding) ?? ''
-    const together = start.match(/[\u3000-\u30ff\u4e00-\u9fff\uff01-\uff5e]{2,}/g)?.join('').length ?? 0
-    return together > start.replace(/[\p{ASCII}]/gu, '').length / 2
-  })
+const commonInEastAsia = {
+  shift_jis: /(?:[\x81-\x98][\x40-\x7e\x80-\xfc]){2,}/g,
+  gb18030: /(?:[\xa1-\xf7][\xa1-\xfe]){2,}/g,
+} as const
+
+const encodingOfEastAsia = (bytes: Uint8Array): string | undefined => {
+  const start = Buffer.from(bytes.subarray(0, LOOKED_AT)).toString('latin1')
+  const countOf = (text: string) => text.replace(/\p{ASCII}/gu, '').length
+  return Object.entries(commonInEastAsia).find(
+    ([, common]) => countOf(start.match(common)?.join('') ?? '') > countOf(start) / 2,
+  )?.[0]
+}
 
 /** The text of a file in whichever way it is written; null for what is no text. */
 export const decodeText = (bytes: Uint8Array): string | null => {
