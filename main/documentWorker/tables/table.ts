@@ -2,6 +2,7 @@ import type { TabularFormat } from '#shared/files'
 import type { DoubtfulNumber } from './clear-numbers.ts'
 import type { Row } from './row.ts'
 import { withoutTotals } from './totals.ts'
+import { readDate, readNumber } from './values.ts'
 
 /** The most data rows that are kept of a file. */
 export const MAX_ROWS = 200_000
@@ -32,9 +33,17 @@ const MEASURED_ROWS = 50
 /** A title above the table stands alone in its row. */
 const LEAST_HEADER_CELLS = 2
 
+const year = /^(?:19|20)\d\d$/
+/** Names of columns are no values, but may be years. */
+const hasValue = (record: Row): boolean =>
+  record
+    .map((cell) => cell.trim())
+    .some((cell) => !year.test(cell) && (readNumber(cell) !== null || readDate(cell) !== null))
+
 /**
  * Where the names of the columns stand, which may have a title above them. Banks put more there, such as "Period:" and
- * the days: lines that are no more than half as wide as the table.
+ * the days: lines that are no more than half as wide as the table. Right above the first values such a line names some
+ * of the columns.
  */
 export const headerIndex = (records: readonly Row[]): number => {
   const widths = records.slice(0, MEASURED_ROWS).map((cells) => cells.filter((cell) => cell.trim()).length)
@@ -42,7 +51,8 @@ export const headerIndex = (records: readonly Row[]): number => {
   const first = widths
     .slice(0, HEADER_SEARCH_ROWS)
     .findIndex((width) => width >= LEAST_HEADER_CELLS && width > usual / 2)
-  return Math.max(0, first)
+  const isAboveValues = hasValue(records[first] ?? []) && (widths[first - 1] ?? 0) >= LEAST_HEADER_CELLS
+  return Math.max(0, isAboveValues ? first - 1 : first)
 }
 
 /** Each column has a name of its own, by which the model asks for it. */

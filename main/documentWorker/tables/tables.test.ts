@@ -380,6 +380,13 @@ describe('a file', () => {
     })
   })
 
+  it('keeps rows below a header with few names, and a last one with nothing but a name', async () => {
+    const regions = await load('m.csv', 'Region,Sales,,,,\nNorth,1,2,3,4,5\nSouth,1,2,3,4,5')
+    expect(ask({ operation: 'sum', column: 'Sales' }, regions)).toContain('= 2 (from 2 row(s))')
+    const toDo = await load('n.csv', 'Task,Done\nMilk,yes\nBread,yes\nPay the insurance bill,')
+    expect(ask({ operation: 'count' }, toDo)).toContain('count = 3')
+  })
+
   it('counts and sums every product, also those that are so many inches wide', async () => {
     const products = [
       'Desk,400',

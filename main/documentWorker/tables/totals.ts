@@ -28,8 +28,10 @@ const isFootnote = (row: Row): boolean => {
   return others.length === 0 && readNumber(text.trim()) === null
 }
 
-/** How much longer a text alone in its line is than all names above it, to be no name itself. */
+/** How much longer a note is than all names above it. A long name, or something to be done, may stand alone as well. */
 const LONGER_THAN_NAMES = 2
+/** Notes name their source or a year, are a sentence, or explain a sign. */
+const noteSigns = /[:：]|\p{Nd}{4}|[.。]$|^[*†‡¹²³]/u
 
 /** Where rows begin that a later line may add up, with the sums of all columns before them. */
 interface Start {
@@ -167,8 +169,9 @@ const isNamelessTotal = (last: Row, rows: readonly Row[], columns: readonly stri
 /** Whether a text below the rows is a note on them, such as "Source: the bank", and no row with nothing but a name. */
 const isNote = (footnote: Row, rows: readonly Row[]): boolean => {
   const column = footnote.findIndex((cell) => cell.trim())
+  const text = cellOf(footnote, column)
   const longest = rows.reduce((length, row) => Math.max(length, cellOf(row, column).length), 0)
-  return longest > 0 && cellOf(footnote, column).length > LONGER_THAN_NAMES * longest
+  return longest > 0 && text.length > LONGER_THAN_NAMES * longest && noteSigns.test(text)
 }
 
 /**
