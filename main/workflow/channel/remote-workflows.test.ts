@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { FakeClock } from '#main/shell/testing'
-import type { WorkflowStep } from '#shared/workflow'
+import type { RunWait, WorkflowStep } from '#shared/workflow'
 import type { WorkflowEvent } from '../run/index.ts'
 import { RemoteWorkflows } from './remote-workflows.ts'
 
@@ -22,8 +22,8 @@ test('other devices hear of a run, not of each of many statuses, and nothing of 
     modelName: () => undefined,
     clock,
   })
-  const tell = (status: string) =>
-    remote.follow({ channel: 'workflow-status', runId: 'a', payload: { status } } as WorkflowEvent)
+  const tell = (status: string, waitsFor?: RunWait) =>
+    remote.follow({ channel: 'workflow-status', runId: 'a', payload: { status, waitsFor } } as WorkflowEvent)
   const titles = () =>
     sent.splice(0).map(([, content]) => (content as { statusMessages: string[] }).statusMessages)
 
@@ -33,6 +33,9 @@ test('other devices hear of a run, not of each of many statuses, and nothing of 
   }
   await clock.pass(250)
   expect(titles()).toEqual([['one'], ['three']])
+  tell('waitingForUser', { until: 'back', name: 'Letter' })
+  await clock.pass(250)
+  expect(sent.splice(0), 'It goes on by itself').toMatchObject([['SendWorkflowStatus', { isRunning: true }]])
 
   const question = { requestId: 'q', fields: [], timestamp: 0 }
   remote.follow({ channel: 'workflow-question', runId: 'a', payload: question })

@@ -42,7 +42,9 @@ export class RemoteWorkflows {
 
   follow(event: WorkflowEvent): void {
     if (event.channel === 'workflow-status' || event.channel === 'workflow-error') {
-      this.#isRunning = isOneOfStatuses(WORKFLOW_RUNNING_STATUSES, event.payload.status)
+      const { status, waitsFor } = event.payload
+      // Whoever asked for it from another device has nothing to answer while it waits for a window.
+      this.#isRunning = waitsFor !== undefined || isOneOfStatuses(WORKFLOW_RUNNING_STATUSES, status)
       this.#hasStatus = true
       this.#sendSoon()
     } else if (event.channel === 'workflow-question') {
