@@ -6,6 +6,7 @@ test.each([
   ['Write the summary into a new document', true],
   ['Save the result as summary.md', true],
   ['Save it as “Offer letter.docx”', true],
+  ['Save it as a .docx', true],
   ['Write to Maria what notes.md says', false],
   ['Do not save a file.', false],
   ["Don't ever create a report", false],

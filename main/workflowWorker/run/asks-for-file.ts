@@ -44,8 +44,8 @@ const inAnyOrder = (one: string, other: string): string => `${one}.*${other}|${o
 const ending = '\\.(?:md|txt|docx|xlsx|pptx|pdf|csv|html|json)'
 const before = `${word('as|into|named|called|als|unter|como|comme|sous|dans|come')}\\s+|[为到成]\\s*`
 const behind = '["”」]?\\s*(?:として|という名前で)'
-/** The name under which something is saved. Other files that are named may only be read. */
-const newName = `(?:${before})(?:["“„«「][^"”»」]+|\\S+)${ending}|${ending}${behind}`
+/** The name under which something is saved, or its ending alone. Other files that are named may only be read. */
+const newName = `(?:${before})(?:["“„«「][^"”»」]+|(?:an? )?\\S*)${ending}|${ending}${behind}`
 
 /** Lines that ask for a file, each with what takes that back. */
 const rules: readonly { readonly asks: RegExp; readonly not: RegExp }[] = [
