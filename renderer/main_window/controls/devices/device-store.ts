@@ -359,3 +359,7 @@ export const selectOwnComputer = ({ virtualDeviceId, getLocalDevice }: DeviceSta
 
 /** Texts are written and runs are started on this computer, whichever device is being controlled. */
 export const findOwnComputer = (): UserDevice | undefined => selectOwnComputer(useDeviceStore.getState())
+
+/** The device whose settings people see first: the controlled one, or this computer once that has left the account. */
+export const selectShownDevice = (state: DeviceState): UserDevice | undefined =>
+  state.getLocalDevice(state.outputDeviceId) ?? selectOwnComputer(state)

@@ -2,12 +2,19 @@ import { isNotNil, uniqBy } from 'es-toolkit'
 import { lazy, Suspense, useRef, useState } from 'react'
 import { Trans, useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
-import { displayNameOf, isUnnamedComputer, useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
+import {
+  displayNameOf,
+  isUnnamedComputer,
+  selectShownDevice,
+  useCurrentDeviceStore,
+  useDeviceStore,
+} from '#renderer/controls'
 import { usePanelRedirect } from '#renderer/controls/devices'
 import { MixinFocusVisible } from '#renderer/design-system/buttons'
 import { Icon } from '#renderer/design-system/icons'
 import { MixinTruncate, MixinTypographyDisplayMedium } from '#renderer/design-system/type'
 import { getRoute, panelRoute } from '#renderer/navigation'
+import type { UserDevice } from '#shared/devices'
 import { borderRadius } from '#shared/theme'
 
 const DeviceMenu = lazy(async () => ({ default: (await import('./device-menu.tsx')).DeviceMenu }))
@@ -71,28 +78,28 @@ const DeviceName = styled.span`
  * The devices that can be worked with. The one that is controlled may have left meanwhile: it still stands there, and
  * with it this computer, so that people find back.
  */
-const useDeviceChoices = (chosenId: string | null) => {
+const useDeviceChoices = (current: UserDevice | undefined) => {
   const connected = useDeviceStore((state) => state.connectedDevices)
   const ownId = useCurrentDeviceStore((state) => state.id)
   const own = useDeviceStore((state) => state.getLocalDevice(ownId ?? null))
-  const chosen = useDeviceStore((state) => state.getLocalDevice(chosenId))
-  return uniqBy([...connected, own, chosen].filter(isNotNil), ({ id }) => id)
+  return uniqBy([...connected, own, current].filter(isNotNil), ({ id }) => id)
 }
 
 /** Names the device that Norvanta works for, and lets people choose another one. */
 export const DeviceSwapMenu = () => {
   const { t } = useTranslation()
   const { redirectToPanel } = usePanelRedirect()
-  const chosenId = useDeviceStore((state) => state.outputDeviceId ?? state.virtualDeviceId)
-  const devices = useDeviceChoices(chosenId)
   // None when this computer was taken out of the account; any other one's name would be wrong.
-  const current = devices.find(({ id }) => id === chosenId)
+  const current = useDeviceStore(selectShownDevice)
+  const devices = useDeviceChoices(current)
   const [isOpen, setIsOpen] = useState(false)
   const trigger = useRef<HTMLButtonElement>(null)
 
   const choose = (id: string) => {
     setIsOpen(false)
-    if (id === chosenId) return
+    // Not the shown one: the panel stays with a device that has left the account until people choose another.
+    const { outputDeviceId, virtualDeviceId } = useDeviceStore.getState()
+    if (id === (outputDeviceId ?? virtualDeviceId)) return
     redirectToPanel(id, getRoute(panelRoute(id)), 'panel')
   }
   const title =

@@ -128,6 +128,20 @@ test('another device is chosen in the heading, and the panel follows', async () 
   expect(screen.getByRole('heading', { level: 1 }).textContent).toContain('Mia’s phone')
 })
 
+test('people find back to this computer when the device that they controlled has left the account', async () => {
+  have({ ...computer, isConnected: true }, phone, sampleDevice('game', { isConnected: true }))
+  useDeviceStore.setState({ outputDeviceId: 'phone' })
+  show()
+  act(() => useDeviceStore.getState().removeLocalDevice('phone'))
+  screen.getByText('On-device · private')
+  fireEvent.click(screen.getByRole('button', { name: /Workspace/ }))
+  fireEvent.click(await screen.findByRole('menuitemradio', { name: 'This computer' }))
+  expect(open).toHaveBeenCalledWith(
+    '#/overlay/devices/computer/panel?refocusMain=true&noToolbar=true',
+    'panel',
+  )
+})
+
 test('nothing is shown before the account is known', () => {
   useCurrentUserStore.setState({ currentUser: null })
   have(computer)

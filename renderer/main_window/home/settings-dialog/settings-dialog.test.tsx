@@ -339,6 +339,7 @@ test.each([
 })
 
 test('a device that is unlinked is gone with its settings, and one that stays says why', async () => {
+  useDeviceStore.setState({ outputDeviceId: 'phone' })
   await open('/settings?selectedDeviceId=phone')
   const unlink = async () => {
     await act(async () => fireEvent.click(screen.getByRole('button', { name: 'Unlink From Account' })))
@@ -353,6 +354,9 @@ test('a device that is unlinked is gone with its settings, and one that stays sa
   await act(async () => fireEvent.click(screen.getByRole('button', { name: 'Yes, remove this connection.' })))
   screen.getByText('Closed')
   expect(useDeviceStore.getState().devices.map(({ id }) => id)).toEqual(['computer'])
+  cleanup()
+  await open()
+  expect(useDeviceSettingsStore.getState().draft?.id).toBe('computer')
 })
 
 test('there is always a key that dictates, and people see why it does nothing', async () => {

@@ -1,4 +1,4 @@
-import { useDeviceStore } from '#renderer/controls'
+import { selectShownDevice, useDeviceStore } from '#renderer/controls'
 import { useCurrentUserStore } from '#renderer/session'
 import { useDeviceSettingsStore, useLocalSettingsStore } from '#renderer/settings'
 import { EnableCameraControls, EnableMetrics } from '#shared/features'
@@ -14,9 +14,9 @@ const lacksFeature = (name: string): boolean =>
   !useCurrentUserStore.getState().currentUser?.userPreferences?.featureFlags?.includes(name)
 
 const runsNoWorkflows = (): boolean => {
-  const { getLocalDevice, outputDeviceId } = useDeviceStore.getState()
+  const devices = useDeviceStore.getState()
   const shown =
-    getLocalDevice(useDeviceSettingsStore.getState().selectedDeviceId) ?? getLocalDevice(outputDeviceId)
+    devices.getLocalDevice(useDeviceSettingsStore.getState().selectedDeviceId) ?? selectShownDevice(devices)
   return !shown?.device.deviceType?.supportsAIWorkflows
 }
 

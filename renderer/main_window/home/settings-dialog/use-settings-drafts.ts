@@ -1,6 +1,6 @@
 import { use, useEffect, useEffectEvent } from 'react'
 import { useAlertsStore } from '#renderer/alerts'
-import { useDeviceStore } from '#renderer/controls'
+import { selectShownDevice, useDeviceStore } from '#renderer/controls'
 import { ThemeContext } from '#renderer/design-system'
 import { selectDeviceForSettings, useDeviceSettingsStore, useLocalSettingsStore } from '#renderer/settings'
 import { type DeviceChanges, defaultGenAISettings } from '#shared/devices'
@@ -21,13 +21,10 @@ const saveDevice = async (): Promise<void> => {
   if (resultType !== 'Ok') useAlertsStore.getState().showError(errors.flat().join(', '))
 }
 
-/** Begins with the device that is chosen, else with the one that is being controlled. */
+/** Begins with the device that is chosen, else with the one that people work with. */
 const useDeviceDraft = () => {
   const selectedId = useDeviceSettingsStore((state) => state.selectedDeviceId)
-  const usualId = useDeviceStore((state) => state.outputDeviceId ?? state.virtualDeviceId)
-  const device = useDeviceStore(
-    (state) => state.getLocalDevice(selectedId) ?? state.getLocalDevice(usualId ?? null),
-  )
+  const device = useDeviceStore((state) => state.getLocalDevice(selectedId) ?? selectShownDevice(state))
   useEffect(() => {
     const { selectedDeviceId, draft, initDraft, syncExternalDraft } = useDeviceSettingsStore.getState()
     // A link may have chosen another one since this was drawn.
