@@ -33,7 +33,7 @@ const isForSystem = (key: string): boolean =>
 
 /** The names of all that can be pressed in a page, also in those of the cloud, where people sign in. */
 const findNames = `[...document.querySelectorAll('a[href], button, input:not([type=hidden]), select')]
-  .filter((control) => control.checkVisibility())
+  .filter((control) => control.checkVisibility() && !control.closest('[inert]'))
   .map((control) =>
     control.getAttribute('aria-label') || control.labels?.[0]?.textContent || control.placeholder || control.textContent)`
 
