@@ -26,97 +26,120 @@ interface Rule {
 /** They say little of the command: "take", "put it up a bit more". */
 const always = 'again little choose put say up down this please a may'
 
-const rule = (command: string, needed: string, allowed = '', room: Room = 'some'): Rule => {
-  const groups = needed.split(' ').map((group) => group.split('|'))
-  return { command, needed: groups, allowed: [...groups.flat(), ...`${allowed} ${always}`.split(' ')], room }
-}
+type IdeasOfRule = readonly [needed: string, allowed?: string, room?: Room]
+
+/** Each command has some rules, and no two commands share one. In "close|kill window" one of the first two is enough. */
+const byCommand = (rulesOf: Readonly<Record<string, readonly IdeasOfRule[]>>): readonly Rule[] =>
+  Object.entries(rulesOf).flatMap(([command, ofCommand]) =>
+    ofCommand.map(([needed, allowed = '', room = 'some']) => {
+      const groups = needed.split(' ').map((group) => group.split('|'))
+      const others = `${allowed} ${always}`.split(' ')
+      return { command, needed: groups, allowed: [...groups.flat(), ...others], room }
+    }),
+  )
 
 /** Which ideas make a command, in whatever order and with whichever words they are said. */
-const rules: readonly Rule[] = [
-  rule('closePanel', 'need panel not'),
-  rule(
-    'closePanel',
-    'close|kill|hide|small|minimize|stop|done|way panel',
-    'window page scroll go not need show',
-  ),
-  rule('openPanel', 'open|show|start|put|need|where|see|come|please panel', 'window page go not'),
-  rule('startDictation', 'write speech', 'start text dictate open need all go', 'none'),
-  rule('startDictation', 'speech text', 'start dictate need all', 'none'),
-  rule('stopDictation', 'stop|close|kill|not|done|end dictate', 'text write need all'),
-  rule('startDictation', 'dictate', 'start open text need write speech go'),
-  rule('pauseListening', 'ignore', 'speech listen stop not need', 'none'),
-  rule('pauseListening', 'stop|not|close listen', 'speech need', 'none'),
-  rule('resumeListening', 'listen start|again|may', 'speech need go wake done come', 'none'),
-  rule('stopAll', 'stop|close|kill all', 'not urgent write', 'alone'),
-  rule('stopAll', 'urgent', 'stop all done', 'alone'),
-  rule('closeWindow', 'done window', 'close not need stop', 'alone'),
-  rule('closeWindow', 'not need window', '', 'alone'),
-  rule('closeWindow', 'close window done', 'not need hide stop all', 'first'),
-  rule('closeWindow', 'hide window done', 'close not need stop all', 'first'),
-  rule('maximize', 'big|full window', 'where open small show page need not see go'),
-  rule('minimize', 'small|hide|minimize|way window', 'where show go scroll need not end'),
-  rule('minimize', 'minimize', '', 'alone'),
-  rule('minimize', 'window down|end', 'go scroll', 'none'),
-  rule('minimize', 'minimize this|put|small|down|hide', 'go page', 'none'),
-  rule('minimize', 'this hide down', '', 'none'),
-  rule('maximize', 'full', 'big open show page need small not see go window', 'none'),
-  rule('maximize', 'big this', 'small not see need', 'alone'),
-  rule('closeWindow', 'close|kill window', 'not hide go', 'alone'),
-  rule('closeWindow', 'close this window', 'not hide need', 'first'),
-  rule('closeWindow', 'close this', 'done not need hide', 'alone'),
-  rule('translate', 'translate text|language|this', 'write content need not show open go rewrite inWords'),
-  rule('translate', 'text language', 'inWords rewrite write content need show'),
-  rule('translate', 'inWords language', 'text content show need', 'none'),
-  rule('translate', 'language rewrite', 'write need show', 'none'),
-  rule('translate', 'language this|say|put|write|need|go', 'show open content', 'none'),
-  rule('summarize', 'summarize text|show|this|content', 'long small need gist not see inWords'),
-  rule('summarize', 'summarize|gist', 'long small need content text show write not see inWords', 'none'),
-  rule('summarize', 'gist text|content|this|inWords', 'long small need show not see'),
-  rule('summarize', 'content|inWords text', 'show', 'none'),
-  rule('summarize', 'content|inWords long', 'show', 'none'),
-  rule('rewrite', 'rewrite text|style', 'write need harsh content'),
-  rule('rewrite', 'better text|sound|rewrite|write', 'style harsh need', 'none'),
-  rule('rewrite', 'text say little', 'write need harsh'),
-  rule('rewrite', 'sound little|style', 'text write need harsh rewrite content'),
-  rule('rewrite', 'style text|say|content|put|write|harsh|need|choose', 'rewrite small', 'none'),
-  rule('rewrite', 'style this', 'rewrite harsh need small content', 'alone'),
-  rule('scrollDown', 'down scroll|page', 'start show see not end need go text content'),
-  rule('scrollDown', 'down end', 'page go', 'none'),
-  rule('scrollDown', 'not see end|down', 'page', 'none'),
-  rule('scrollDown', 'end page', 'not see need show where', 'none'),
-  rule('scrollUp', 'top show|again|go|scroll|need|missed', 'page see', 'none'),
-  rule('scrollUp', 'missed scroll|go', '', 'none'),
-  rule('scrollUp', 'top page', 'not see need show where go', 'none'),
-  rule('scrollUp', 'up scroll|page', 'start show see not end need go text content'),
-  rule(
-    'scrollDown',
-    'down|end show|little|again|start|content|go|please|need',
-    'see scroll page text not missed',
-    'none',
-  ),
-  rule(
-    'scrollUp',
-    'up show|little|again|start|content|go|please|need|missed|scroll',
-    'see page text not',
-    'none',
-  ),
-  rule('scrollDown', 'scroll little|again', 'start page go', 'none'),
-  ...['undo', 'redo', 'copy', 'paste', 'refresh'].map((command) =>
-    rule(command, command, 'text page all content', 'alone'),
-  ),
-]
+const rules = byCommand({
+  closePanel: [
+    ['need panel not'],
+    ['close|kill|hide|small|minimize|stop|done|way panel', 'window page scroll go not need show'],
+  ],
+  openPanel: [['open|show|start|put|need|where|see|come|please panel', 'window page go not']],
+  startDictation: [
+    ['write speech', 'start text dictate open need all go', 'none'],
+    ['speech text', 'start dictate need all', 'none'],
+    ['dictate', 'start open text need write speech go'],
+  ],
+  stopDictation: [['stop|close|kill|not|done|end dictate', 'text write need all']],
+  pauseListening: [
+    ['ignore', 'speech listen stop not need', 'none'],
+    ['stop|not|close listen', 'speech need', 'none'],
+  ],
+  resumeListening: [['listen start|again|may', 'speech need go wake done come', 'none']],
+  stopAll: [
+    ['stop|close|kill all', 'not urgent write', 'alone'],
+    ['urgent', 'stop all done', 'alone'],
+  ],
+  closeWindow: [
+    ['done window', 'close not need stop', 'alone'],
+    ['not need window', '', 'alone'],
+    ['close window done', 'not need hide stop all', 'first'],
+    ['hide window done', 'close not need stop all', 'first'],
+    ['close|kill window', 'not hide go', 'alone'],
+    ['close this window', 'not hide need', 'first'],
+    ['close this', 'done not need hide', 'alone'],
+  ],
+  maximize: [
+    ['big|full window', 'where open small show page need not see go'],
+    ['full', 'big open show page need small not see go window', 'none'],
+    ['big this', 'small not see need', 'alone'],
+  ],
+  minimize: [
+    ['small|hide|minimize|way window', 'where show go scroll need not end'],
+    ['minimize', '', 'alone'],
+    ['window down|end', 'go scroll', 'none'],
+    ['minimize this|put|small|down|hide', 'go page', 'none'],
+    ['this hide down', '', 'none'],
+  ],
+  translate: [
+    ['translate text|language|this', 'write content need not show open go rewrite inWords'],
+    ['text language', 'inWords rewrite write content need show'],
+    ['inWords language', 'text content show need', 'none'],
+    ['language rewrite', 'write need show', 'none'],
+    ['language this|say|put|write|need|go', 'show open content', 'none'],
+  ],
+  summarize: [
+    ['summarize text|show|this|content', 'long small need gist not see inWords'],
+    ['summarize|gist', 'long small need content text show write not see inWords', 'none'],
+    ['gist text|content|this|inWords', 'long small need show not see'],
+    ['content|inWords text', 'show', 'none'],
+    ['content|inWords long', 'show', 'none'],
+  ],
+  rewrite: [
+    ['rewrite text|style', 'write need harsh content'],
+    ['better text|sound|rewrite|write', 'style harsh need', 'none'],
+    ['text say little', 'write need harsh'],
+    ['sound little|style', 'text write need harsh rewrite content'],
+    ['style text|say|content|put|write|harsh|need|choose', 'rewrite small', 'none'],
+    ['style this', 'rewrite harsh need small content', 'alone'],
+  ],
+  scrollDown: [
+    ['down scroll|page', 'start show see not end need go text content'],
+    ['down end', 'page go', 'none'],
+    ['not see end|down', 'page', 'none'],
+    ['end page', 'not see need show where', 'none'],
+    ['down|end show|little|again|start|content|go|please|need', 'see scroll page text not missed', 'none'],
+    ['scroll little|again', 'start page go', 'none'],
+  ],
+  scrollUp: [
+    ['top show|again|go|scroll|need|missed', 'page see', 'none'],
+    ['missed scroll|go', '', 'none'],
+    ['top page', 'not see need show where go', 'none'],
+    ['up scroll|page', 'start show see not end need go text content'],
+    ['up show|little|again|start|content|go|please|need|missed|scroll', 'see page text not', 'none'],
+  ],
+  undo: [['undo', 'text page all content', 'alone']],
+  redo: [['redo', 'text page all content', 'alone']],
+  copy: [['copy', 'text page all content', 'alone']],
+  paste: [['paste', 'text page all content', 'alone']],
+  refresh: [['refresh', 'text page all content', 'alone']],
+})
 /** Only these count while somebody dictates or Norvanta rests. Less has to be said for them. */
-const restingRules: readonly Rule[] = [
-  rule('stopDictation', 'stop|not|done write', 'need speech dictate all', 'alone'),
-  rule('resumeListening', 'listen|wake', 'start need speech go done come', 'alone'),
-]
-const programRules: readonly Rule[] = [
-  rule('closeApp', 'need not', '', 'none'),
-  rule('closeApp', 'done', 'close stop hide not need', 'none'),
-  rule('closeApp', 'close|kill|stop|hide', 'done not need go'),
-  rule('openApp', 'open|start|show|put', 'need go see'),
-  rule('openApp', 'need|please|go|see', 'show', 'none'),
-]
+const restingRules = byCommand({
+  stopDictation: [['stop|not|done write', 'need speech dictate all', 'alone']],
+  resumeListening: [['listen|wake', 'start need speech go done come', 'alone']],
+})
+const programRules = byCommand({
+  closeApp: [
+    ['need not', '', 'none'],
+    ['done', 'close stop hide not need', 'none'],
+    ['close|kill|stop|hide', 'done not need go'],
+  ],
+  openApp: [
+    ['open|start|show|put', 'need go see'],
+    ['need|please|go|see', 'show', 'none'],
+  ],
+})
 /** These are told what to do; the others are whole phrases. */
 const takesWords: readonly string[] = ['summarize', 'translate', 'rewrite']
 /** Work may be lost with them, and a film may be heard: they take no strange word, and nothing that may be a story. */

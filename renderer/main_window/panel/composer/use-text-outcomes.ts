@@ -1,7 +1,7 @@
 import { useEffect } from 'react'
-import { useGlobalCustomControlsStore } from '#renderer/controls'
 import { useAccessibilityStore } from '#renderer/controls/accessibility'
 import { onUnknownText } from '#renderer/controls/commands'
+import { controlIn } from '#renderer/controls/custom-controls'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { publish, subscribe } from '#shared/events'
 import type { ControlResult } from '#shared/ipc'
@@ -15,10 +15,9 @@ import { forgetSubmitted, submittedTexts } from './submit-command.ts'
 /** The text that had this outcome, when it was written here and not said. */
 const textOf = ({ state, commandId, additionalText }: ControlResult): string | undefined =>
   submittedTexts().findLast((text) => {
-    const [event] = useGlobalCustomControlsStore.getState().getFinalControlMacro(text)?.events ?? []
+    const control = controlIn(text)
     // A success names the program by its real name, and not as it was written.
-    const isSameValue = state === 'success' || event?.additionalInputContent === additionalText
-    return event?.deviceTypeCustomActionId === commandId && isSameValue
+    return control?.id === commandId && (state === 'success' || control.told === (additionalText ?? ''))
   })
 
 /** Why the last spoken command did nothing. Whoever goes on speaking knows it. */
