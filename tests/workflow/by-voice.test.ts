@@ -49,7 +49,7 @@ test('Somebody gives the assistant a goal, answers, refuses and stops it by voic
     await speaker.isUnderstoodAs('automate write a poem')
     await eventually('A poem begun', () => isThinking)
     await speaker.isUnderstoodAs('stop everything')
-    await panel.getByText('Stopped.').waitFor()
+    await panel.getByRole('button', { name: 'Stopped.' }).waitFor()
 
     const active = await norvanta.onScreen('xdotool', 'getactivewindow', 'getwindowpid')
     expect([active, letter.text(), existsSync(made)]).toEqual([`${letter.pid}`, '', false])

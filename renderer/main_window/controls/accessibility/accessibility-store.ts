@@ -13,6 +13,8 @@ const goOn = (before: string, text: string): string =>
   before + (closing.test(text) || opening.test(before) || !isSpacedFrom(before, text) ? '' : ' ') + text
 
 interface AccessibilityState {
+  /** Null until the main process has said something that tells it. */
+  isPlatformSupported: boolean | null
   /** Other programs are followed, and can be clicked by name. */
   isInitialized: boolean
   /** Something is being looked for, to be clicked. */
@@ -26,6 +28,7 @@ interface AccessibilityState {
   /** How often something was kept since the start. */
   backgroundCaptureCount: number
 
+  setIsPlatformSupported(isPlatformSupported: boolean): void
   setIsInitialized(isInitialized: boolean): void
   setIsProcessing(isProcessing: boolean): void
   setIsModuleMissing(isModuleMissing: boolean): void
@@ -54,6 +57,7 @@ export const useAccessibilityStore = create<AccessibilityState>()((set, get) => 
   }
 
   return {
+    isPlatformSupported: null,
     isInitialized: false,
     isProcessing: false,
     isModuleMissing: false,
@@ -61,6 +65,7 @@ export const useAccessibilityStore = create<AccessibilityState>()((set, get) => 
     openBackgroundEntryId: null,
     backgroundCaptureCount: 0,
 
+    setIsPlatformSupported: (isPlatformSupported) => set({ isPlatformSupported }),
     setIsInitialized: (isInitialized) => set({ isInitialized }),
     setIsProcessing: (isProcessing) => set({ isProcessing }),
     setIsModuleMissing: (isModuleMissing) => set({ isModuleMissing }),
