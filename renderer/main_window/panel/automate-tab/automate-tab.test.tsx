@@ -228,6 +228,17 @@ test('a run that failed elsewhere before anybody knew its goal is told, and offe
   expect(screen.queryByRole('button', { name: 'Retry' })).toBeNull()
 })
 
+test('a question is seen also while another step waits until the person is back', () => {
+  show(<WorkflowStatusBanner />)
+  const waitsFor = { until: 'back', name: 'Notes' } as const
+  const status = { requestId: 'run', status: 'waitingForUser', waitsFor, timestamp: 3 } as const
+  act(() => useWorkflowStore.setState({ status }))
+  screen.getByText(/^Waiting for “Notes”/)
+  const fields = [{ id: 'day', type: 'text', title: 'Which day?', required: true }] as const
+  act(() => useWorkflowStore.getState().setPendingQuestion({ requestId: 'day', fields, timestamp: 4 }))
+  screen.getByRole('textbox', { name: /Which day/ })
+})
+
 test('a long answer is there to its last word, now and when the conversation goes on', async () => {
   const message = `${'Word '.repeat(500)}end.`
   const { status } = useWorkflowStore.getState()

@@ -63,6 +63,7 @@ export const WorkflowStatusBanner = () => {
   const { input, nodes } = useCurrentTurn()
   const isBusy = useIsRunBusy()
   const isWaiting = useIsRunWaiting()
+  const isAsked = useWorkflowStore((state) => Boolean(state.pendingQuestion ?? state.pendingToolApproval))
   const isQuiet = !isBusy && !isWaiting
   const isSeen = useIsSeen(input?.timestamp ?? prompt, isTabOpen, isQuiet)
   const isOnlyShown = isHydrated && !prompt.trim() && isQuiet
@@ -70,8 +71,8 @@ export const WorkflowStatusBanner = () => {
   const isTold = mode === 'automate' || !isQuiet
   if (!isTold || isTabOpen || isOnlyShown || isSeen) return null
 
-  // What isn't asked in a card has no other place here.
-  if (isWaiting && !status.waitsFor)
+  // What isn't asked in a card has no other place here. While one step waits for the person's window, another may ask.
+  if (isAsked || (isWaiting && !status.waitsFor))
     return (
       <>
         <RunAttention />
