@@ -1,7 +1,7 @@
 import { join } from 'node:path'
 import { app, Notification, safeStorage } from 'electron'
 import { runWithPanelPromptVisible } from '#main/ai-history'
-import { ScheduleChannel, ScheduledTaskNotifier, ScheduledTasksService } from '#main/projects/schedule'
+import { ScheduleChannel, ScheduledTaskNotifier, ScheduledTasksService } from '#main/schedule'
 import type { ControlServices } from './control.ts'
 import type { DesktopServices } from './desktop.ts'
 import type { ShellServices } from './shell.ts'

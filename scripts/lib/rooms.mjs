@@ -31,7 +31,41 @@ export const importsFromOtherRooms = () =>
       }),
   )
 
-/** The windows' rooms, from the ground to the top: each may import those before it. */
+/** The rooms of the main process and of its workers, from the ground to the top: each may import those before it. */
+const mainRooms = [
+  'node',
+  'accessibilityWorker',
+  'documentWorker',
+  'downloadWorker',
+  'keyboardWorker',
+  'mcp-client',
+  'model-client',
+  'pageWatchWorker',
+  'whisperWorker',
+  'inferenceWorker',
+  'workflowWorker',
+  'shell',
+  'begun',
+  'ai-history',
+  'model-runtime',
+  'downloads',
+  'control',
+  'model-library',
+  'recorder',
+  'speech',
+  'text-generation',
+  'extensions',
+  'knowledge',
+  'projects',
+  'workflow',
+  'schedule',
+  'automation-api',
+  'services',
+  'event-hub',
+  'start-up',
+]
+
+/** The same of the windows. */
 const windowRooms = [
   'messaging',
   'begun',
@@ -74,29 +108,37 @@ const windowRooms = [
   'home',
   'app',
 ]
-const windows = 'renderer/main_window'
+/** Each program with the name by which its rooms are imported, and their order. */
+const programs = [
+  { folder: 'main', name: '#main', rooms: mainRooms },
+  { folder: 'renderer/main_window', name: '#renderer', rooms: windowRooms },
+]
 
 /** Returns the place of a file's room in that order; the most exact entry counts. */
-const floorOf = (/** @type {string} */ path) => {
-  const fitting = windowRooms.filter((room) => `${path}/`.startsWith(`${room}/`))
-  return windowRooms.indexOf(fitting.sort((one, other) => other.length - one.length)[0] ?? '')
+const floorOf = (/** @type {string} */ path, /** @type {string[]} */ rooms) => {
+  const fitting = rooms.filter((room) => `${path}/`.startsWith(`${room}/`))
+  return rooms.indexOf(fitting.sort((one, other) => other.length - one.length)[0] ?? '')
 }
 
-/** Returns a line for each import of the windows that leads upwards, or to a room that isn't in the order. */
+/** Returns a line for each import that leads upwards, or to a room that isn't in the order. */
 export const importsUpwards = () =>
-  readdirSync(join(root, windows), { recursive: true, encoding: 'utf8' })
-    .map((name) => name.replaceAll(sep, '/'))
-    .filter(
-      (name) =>
-        /\/.*\.tsx?$/.test(name) &&
-        !/\.test\.|\.gallery\.|^(?:gallery|testing|public)\/|\/testing\//.test(name),
-    )
-    .flatMap((name) => {
-      const imports = readFileSync(join(root, windows, name), 'utf8').matchAll(/'#renderer\/([\w/-]+)'/g)
-      return [...imports].flatMap(([, target = '']) => {
-        const floor = floorOf(target)
-        return floor !== -1 && floorOf(name) !== -1 && floor <= floorOf(name)
-          ? []
-          : [`${windows}/${name} imports #renderer/${target}`]
+  programs.flatMap(({ folder, name, rooms }) => {
+    const imported = new RegExp(`'${name}/([\\w/-]+)'`, 'g')
+    return readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
+      .map((file) => file.replaceAll(sep, '/'))
+      .filter(
+        (file) =>
+          /\/.*\.tsx?$/.test(file) &&
+          !/\.test\.|\.gallery\.|^(?:gallery|testing|public)\/|\/testing(?:\/|\.ts$)/.test(file),
+      )
+      .flatMap((file) => {
+        const own = floorOf(file, rooms)
+        const imports = readFileSync(join(root, folder, file), 'utf8').matchAll(imported)
+        return [...imports].flatMap(([, target = '']) => {
+          const floor = floorOf(target, rooms)
+          return floor !== -1 && own !== -1 && floor <= own
+            ? []
+            : [`${folder}/${file} imports ${name}/${target}`]
+        })
       })
-    })
+  })

@@ -9,7 +9,7 @@ import { afterAll, beforeAll, expect, it, vi } from 'vitest'
 import { removeFolder } from '#shared/lib/testing'
 import { TestComputer } from './testing.ts'
 
-const root = join(import.meta.dirname, '../../..')
+const root = join(import.meta.dirname, '../..')
 const folder = mkdtempSync(join(tmpdir(), 'norvanta-killed-schedule-'))
 const program = join(folder, 'program.mjs')
 
