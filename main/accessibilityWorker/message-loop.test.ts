@@ -161,9 +161,9 @@ describe('a click by name', () => {
     module.screen = ['Delete conversation']
     const press = (name: string) => until(ask('tryClickElements', { names: [name], isForAssistant: true }))
     await press('conversation')
-    module.screen = ['Continue (delete account)', 'Inbox (3)']
-    for (const name of ['Continue', 'Inbox']) await press(name)
-    expect(module.clicked).toEqual(['Inbox (3)'])
+    module.screen = ['Continue (delete account)', 'Inbox (3)', 'Bold (Ctrl+B)', 'Undo (⌘Z)']
+    for (const name of ['Continue', 'Inbox', 'Bold', 'Undo']) await press(name)
+    expect(module.clicked).toEqual(['Inbox (3)', 'Bold (Ctrl+B)', 'Undo (⌘Z)'])
   })
 
   it('finds a button that its new window shows a moment later', async () => {

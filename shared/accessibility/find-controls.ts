@@ -58,6 +58,10 @@ export const wholeNamesFirst = <Named extends { readonly name: string }>(
   return whole.length > 0 ? whole : controls
 }
 
+const modifier = '(?:(?:alt|cmd|command|control|ctrl|maj|option|shift|strg|umschalt)\\s?[-+]\\s?|[⌘⌃⌥⇧])'
+/** Keys that do the same as a control, as many a program adds them to its name: "Bold (Ctrl+B)". */
+const shortcut = new RegExp(`[(（](?:${modifier}+[^\\s()（）]{1,9}|\\p{L}|F\\d{1,2})[)）]`, 'giu')
+
 /**
  * Leaves out controls that have one of these names only without the words in their brackets. Whoever has read "Continue
  * (delete account)" doesn't mean it by "Continue"; the number in "Inbox (3)" may have changed since.
@@ -67,7 +71,8 @@ export const wholeNamesOnly = <Named extends { readonly name: string }>(
   names: readonly string[],
 ): readonly Named[] => {
   const wanted = new Set(names.map(spoken))
-  return controls.filter(({ name }) => wanted.has(spoken(name)) || !/[([（［][^)\]）］]*\p{L}/u.test(name))
+  const hasWords = (name: string) => /[([（［][^)\]）］]*\p{L}/u.test(name.replace(shortcut, ''))
+  return controls.filter(({ name }) => wanted.has(spoken(name)) || !hasWords(name))
 }
 
 const isTrue = (value: string): boolean => value.toLowerCase() === 'true'
