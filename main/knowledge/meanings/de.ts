@@ -174,14 +174,16 @@ punctuation: satzzeichen komma kommas punkt_setz* zeilenumbruch neue_zeile frage
 hands: ohne_hande freihandig hande_frei nicht_bewegen behindert* gelahmt arm arme handgelenk* finger hande
   hand
 where: wo_ist wo_sind wo_bleibt wo_steckt
-first_steps: fange_ich_an erste_schritte anfang* anfange einsteig* einfuhrung uberblick anleitung* loslegen tour touren
+first_steps: erste_schritte anfang* anfange einsteig* einfuhrung uberblick anleitung* loslegen tour touren
   einstieg handbuch womit_fange anfangen fange_ich_an gerade_erst
 ai: ki kunstliche_intelligenz
 sayable: ich_sagen_kann kann_ich_sagen kann_ich_alles_sagen muss_ich_sagen was_sage_ich sagen_darf
   welche_befehle_gibt_es welche_kommandos_gibt_es alle_befehle alle_sprachbefehle liste_der_befehle
   befehlsliste sagen_muss ich_sagen_muss
 byvoice: per_stimme mit_der_stimme mit_meiner_stimme per_sprache durch_sprechen mit_sprache mit_stimme
-elsewhere: meine_bestellung meiner_bestellung meine_buchung diese_seite dieser_seite diese_website meinem_mailkonto meinem_e_mail_konto meiner_mail meiner_e_mail windows macos teams beste besten bestes billigste* browserverlauf suchverlauf python mein_job
+theirs: meine_bestellung meiner_bestellung meine_buchung diese_seite dieser_seite diese_website
+  meinem_mailkonto meinem_e_mail_konto meiner_mail meiner_e_mail
+elsewhere: windows macos teams beste besten bestes billigste* browserverlauf suchverlauf python mein_job
   meinen_job
 features: funktionen moglichkeiten was_kann_norvanta was_ist_norvanta alles_kann kann_norvanta_alles
   was_kannst_du kannst_du_alles kannst_du_eigentlich_alles wofur_bist_du wozu_bist_du was_machst_du

@@ -184,7 +184,8 @@ sayable: what_can_i_say everything_i_can_say what_do_i_say things_i_can_say what
   all_the_commands list_of_commands every_command what_i_have_to_say what_i_must_say
 byvoice: by_voice with_my_voice with_voice using_my_voice by_speaking by_talking by_speech with_only_my_voice
   just_by_talking
-elsewhere: my_order my_booking this_page this_website this_site of_my_email of_my_mail best cheapest in_word word_document ms_word microsoft_word in_teams on_teams windows in_edge
+theirs: my_order my_booking this_page this_website this_site of_my_email of_my_mail
+elsewhere: best cheapest in_word word_document ms_word microsoft_word in_teams on_teams windows in_edge
   in_notes in_mail in_numbers in_pages macos my_job search_history browser_history browsing_history python
 features: features functions capabilities capable possibilities what_is_norvanta what_can_norvanta
   what_does_norvanta do_for_me what_can_you_do what_can_you_actually_do what_are_you_for what_do_you_do

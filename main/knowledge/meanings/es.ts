@@ -145,7 +145,8 @@ ai: ia inteligencia_artificial
 sayable: puedo_decir tengo_que_decir hay_que_decir debo_decir se_puede_decir que_comandos_hay
   todos_los_comandos lista_de_comandos lo_que_tengo_que_decir lo_que_digo_para
 byvoice: con_la_voz con_mi_voz por_voz hablando a_viva_voz
-elsewhere: mi_pedido mi_reserva esta_pagina este_sitio esta_web de_mi_correo de_mi_email windows macos teams mejor mejores historial_de_busqueda historial_de_navegacion python
+theirs: mi_pedido mi_reserva esta_pagina este_sitio esta_web de_mi_correo de_mi_email
+elsewhere: windows macos teams mejor mejores historial_de_busqueda historial_de_navegacion python
 features: funciones capacidades puede_hacer sabe_hacer capaz sabes_hacer para_que_sirves que_sabes
   puedes_hacer que_haces_tu que_eres_capaz para_que_estas
 window: ventana ventanas

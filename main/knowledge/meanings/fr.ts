@@ -152,7 +152,9 @@ sayable: je_peux_dire puis_je_dire je_dois_dire dois_je_dire faut_il_dire on_peu
   quelles_commandes_y_a_t_il quelles_commandes_existent toutes_les_commandes liste_des_commandes
   ce_que_je_dois_dire
 byvoice: a_la_voix avec_la_voix avec_ma_voix par_la_voix a_l_oral en_parlant
-elsewhere: ma_commande ma_reservation cette_page ce_site de_ma_messagerie de_mon_mail de_mes_mails windows macos teams meilleur* historique_de_recherche historique_de_navigation python
+theirs: annuler_ma_commande suivre_ma_commande ma_reservation cette_page ce_site de_ma_messagerie
+  de_mon_mail de_mes_mails
+elsewhere: windows macos teams meilleur* historique_de_recherche historique_de_navigation python
 features: fonctions fonctionnalites sait_faire peut_faire capable tu_sers a_quoi_tu_sers sais_faire_quoi
   tu_sais_faire tu_peux_faire_quoi qu_est_ce_que_tu_sais quoi_tu_sers tu_sers_a_quoi a_quoi_sers_tu
 window: fenetre fenetres

@@ -144,7 +144,8 @@ ai: ia intelligenza_artificiale
 sayable: posso_dire devo_dire si_puo_dire bisogna_dire quali_comandi_ci_sono tutti_i_comandi
   elenco_dei_comandi lista_dei_comandi quello_che_devo_dire cosa_devo_dire
 byvoice: con_la_voce a_voce parlando con_la_mia_voce
-elsewhere: mio_ordine mia_prenotazione questa_pagina questo_sito dalla_mia_email dalla_mia_mail dalla_mia_posta windows macos teams migliore migliori cronologia_di_ricerca cronologia_di_navigazione python
+theirs: mio_ordine mia_prenotazione questa_pagina questo_sito dalla_mia_email dalla_mia_mail dalla_mia_posta
+elsewhere: windows macos teams migliore migliori cronologia_di_ricerca cronologia_di_navigazione python
 features: funzioni funzionalita puo_fare sa_fare capace cosa_sai_fare a_cosa_servi sai_fare cosa_puoi_fare
   cosa_fai_tu a_che_servi a_che_cosa_servi
 window: finestra finestre

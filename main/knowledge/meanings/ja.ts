@@ -120,7 +120,8 @@ ai: ai
 sayable: 言えるこ 何と言えば 話せるコマンド 使えるコマンド 言えばいい 言えるコマンド どんなコマンドがあ
   何が言え 何を言え コマンドの一覧 コマンド一覧 コマンドを全部 すべてのコマンド 言い方を変え
 byvoice: 声で 声だけで 音声で 話すだけで
-elsewhere: 注文 予約 このページ このサイト メールから windows macos teams word excel line 一番いい 最高の おすすめ 検索履歴 閲覧履歴 python
+theirs: 注文 予約 このページ このサイト メールから
+elsewhere: windows macos teams word excel line 一番いい 最高の おすすめ 検索履歴 閲覧履歴 python
 features: 機能 何ができ できること どんなこと 何をしてくれ 何してくれ 何の役 あなたは何のため
 window: ウィンドウ 窓
 close: 閉じ 最小化 最大化

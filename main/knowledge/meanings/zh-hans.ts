@@ -123,7 +123,8 @@ ai: ai 人工智能
 sayable: 我能说的 能说的 该说什么 说什么 可以说 能说哪些 有哪些命令 有什么命令 所有命令 全部命令 命令列表
   要说的话 说法
 byvoice: 用语音 用声音 用嘴 动嘴 靠说话 说话就能 用说的
-elsewhere: 订单 预订 这个页面 这个网页 这个网站 我的邮箱 windows macos teams word excel 最好 最便宜 推荐 搜索历史 搜索记录 浏览历史 浏览记录 python
+theirs: 订单 预订 这个页面 这个网页 这个网站 我的邮箱
+elsewhere: windows macos teams word excel 最好 最便宜 推荐 搜索历史 搜索记录 浏览历史 浏览记录 python
 features: 功能 能做什么 都能做 能做些什么 会做什么 能干什么 能干嘛 会什么 会干什么 有什么用 干些什么 干什么呀
   帮我干什么 帮我干些什么 帮我做什么 到底会什么 你是干什么的 你是做什么的 你有什么用
 window: 窗口
