@@ -201,11 +201,14 @@ const rank = ({ table, rows, options }: Selection): string => {
   return `The ${ranked.length} highest of ${formatNumber(rows.length)} row(s) by "${name}", highest first:\n\n${listing}`
 }
 
-/** What nobody can know of the numbers that an answer is made of; empty where they are plain. */
+/** What nobody can know of the rows and numbers that an answer is made of; empty where they are plain. */
 const doubtAbout = (
-  { columns, doubtful = [] }: LoadedTable,
+  { columns, doubtful = [], maybeTotal }: LoadedTable,
+  rows: readonly Row[],
   { operation, column, valueColumn, filter }: TableQuestion,
 ): string => {
+  if (maybeTotal && rows.includes(maybeTotal))
+    return `NOT CERTAIN: the last row, "${maybeTotal.find(Boolean)}", is as much as all others together, and was counted as one of them. Where it is their total, leave it out with a filter.`
   const asked = [column, valueColumn, filter?.column].map((name) => resolveColumn(columns, name ?? ''))
   const [found] = doubtful.filter((doubt) => operation === 'schema' || asked.includes(doubt.column))
   if (!found) return ''
@@ -264,7 +267,7 @@ const answerTo = (selection: Selection): string => {
     return `${listing}\n\n${closing(table, 'Every matching record is listed above, computed over all rows of the file.', LISTING_NOTE)}`
   }
   const compute = computed[options.operation] ?? describeSchema
-  const reach = doubtAbout(table, options)
+  const reach = doubtAbout(table, rows, options)
     ? 'Computed over every row of the file, but not certain: see above.'
     : 'Computed over every row of the file — these figures are exact, not estimated from a sample.'
   return `${compute(selection)}\n\n${closing(table, reach, FIGURES_NOTE)}`
@@ -277,7 +280,7 @@ export const analyzeTable = (table: LoadedTable, options: TableQuestion): string
     : { rows: table.rows, description: '', warning: undefined }
   if ('error' in outcome) return errorAnswer(outcome.error)
   const { rows, description, warning } = outcome
-  const doubt = doubtAbout(table, options)
+  const doubt = doubtAbout(table, rows, options)
   const about = [
     aboutTable(table),
     ...(doubt ? [doubt] : []),

@@ -11,14 +11,12 @@ const clues = {
   delimiters: { ';': 1.5, '\t': -1, ',': -2 } as Readonly<Record<string, number>>,
   /** Another number of the same column can't be read otherwise. */
   sameColumn: 4,
-  anyColumn: { bothSigns: 4, twoDecimals: 3, any: 1 },
+  /** Of another column: "1.200,50" can't be read otherwise, nor can several with two decimals. */
+  anyColumn: { clear: 3, any: 1 },
   /** "1.200" beside "950": decimals would stand behind both, or lose the zeros at their end. */
   looksGrouped: 2,
 } as const
 const CERTAIN = 2
-
-/** As with columns that count as numbers, a few other cells don't matter. */
-const LEAST_NUMERIC_SHARE = 0.8
 
 const signs = ['.', ','] as const
 
@@ -35,18 +33,14 @@ class ColumnClues {
   readonly point: Told = { weight: 0, decimals: 0, hasTwoDecimals: true }
   /** The first number that can be read in two ways, for each sign in it. */
   readonly doubtful: { '.'?: string; ','?: string } = {}
-  #filled = 0
-  #numbers = 0
+  #hasDays = false
   #hasShortWhole = false
   #hasZeroAtEnd = false
 
   add(cell: string): void {
-    if (!cell.trim()) return
-    this.#filled++
     const number = signsOf(cell)
     const [isPoint, isComma] = [fitsPoint(number), fitsComma(number)]
     if (!isPoint && !isComma) return
-    this.#numbers++
     if (isPoint && isComma) {
       const sign = signs.find((one) => number.includes(one))
       if (sign) {
@@ -55,12 +49,12 @@ class ColumnClues {
       } else this.#hasShortWhole ||= number.length <= 3
       return
     }
-    // Such as "007" or "01.02".
-    if (/^0\d/.test(number)) return
+    // Days, such as "01.02", tell nothing, and nor do those beside them.
+    this.#hasDays ||= /^0\d/.test(number)
     const told = isComma ? this.comma : this.point
     const decimals = number.split(isComma ? ',' : '.')[1]
-    const { bothSigns, any } = clues.anyColumn
-    told.weight = Math.max(told.weight, /\..*,|,.*\./.test(number) ? bothSigns : any)
+    const { clear, any } = clues.anyColumn
+    told.weight = Math.max(told.weight, /\..*,|,.*\./.test(number) ? clear : any)
     if (decimals === undefined) return
     told.decimals++
     told.hasTwoDecimals &&= decimals.length === 2
@@ -68,8 +62,8 @@ class ColumnClues {
 
   /** What it tells of the other columns. */
   weightOf({ weight, decimals, hasTwoDecimals }: Told): number {
-    if (this.#numbers < LEAST_NUMERIC_SHARE * this.#filled) return 0
-    return decimals > 1 && hasTwoDecimals ? Math.max(weight, clues.anyColumn.twoDecimals) : weight
+    if (this.#hasDays) return 0
+    return decimals > 1 && hasTwoDecimals ? clues.anyColumn.clear : weight
   }
 
   /** "1.200" and "1,350" in one column: two countries have written their thousands there. */
@@ -119,7 +113,7 @@ export const withClearNumbers = (
     columns.reduce((weight, column) => Math.max(weight, column.weightOf(column[sign])), 0)
   const [ofCommas, ofPoints] = [most('comma'), most('point')]
   // A file may come from two countries.
-  const isMixed = Math.min(ofCommas, ofPoints) >= clues.anyColumn.twoDecimals
+  const isMixed = Math.min(ofCommas, ofPoints) >= clues.anyColumn.clear
   const ofFile = isMixed ? 0 : (clues.delimiters[delimiter] ?? 0) + ofCommas - ofPoints
   const doubtful: DoubtfulNumber[] = []
   /** The columns with a comma before decimals, for each sign that may also stand between thousands. */

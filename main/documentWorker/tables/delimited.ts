@@ -1,4 +1,5 @@
 import type { Row } from './row.ts'
+import { readNumber } from './values.ts'
 
 const QUOTE = 34
 const LINE_FEED = 10
@@ -71,14 +72,15 @@ const readQuoted = (text: string, start: number, delimiter: number) => {
 
 /** Spreadsheets name the sign between the fields so, in a line above the table. */
 const naming = /^sep=([^\r\n"])\r?\n/i
-const quoted = /(^|[,;\t])"(?:[^"]|"")*"/gm
+const quoted = /(^|[,;|\t])"(?:[^"]|"")*"/gm
 /** How much of a text is looked at, in characters and lines. */
 const LOOKED_AT = { length: 50_000, lines: 50 } as const
 
 /**
  * Finds out what stands between the fields of a text, and where its records begin. Where a comma stands before decimals,
  * programs write their tables with semicolons. Tables that were copied have tabs. The right sign parts most lines into
- * the same number of fields; a comma is also part of numbers and names, so that the others go before it.
+ * the same number of fields; a comma is also part of numbers and names, so that the others go before it. Lines such as
+ * "3,45" below a name are one column, and so are texts of which only one has such a sign.
  */
 export const layoutOf = (text: string): { readonly delimiter: string; readonly start: number } => {
   const [named = '', sign] = naming.exec(text) ?? []
@@ -89,13 +91,19 @@ export const layoutOf = (text: string): { readonly delimiter: string; readonly s
     .split('\n')
     .filter((line) => line.trim())
     .slice(0, LOOKED_AT.lines)
-  const found = ['\t', ';', ','].map((delimiter) => {
+  const [name = '', ...values] = lines
+  if (!/[\t;,|]/.test(name) && values.length > 0 && values.every((line) => readNumber(line) !== null))
+    return { delimiter: '\n', start: 0 }
+  const found = ['\t', ';', ',', '|'].map((delimiter) => {
     const alike = new Map<number, number>()
     for (const line of lines) {
       const signs = line.split(delimiter).length - 1
       if (signs > 0) alike.set(signs, (alike.get(signs) ?? 0) + 1)
     }
-    const [signs, count] = [...alike].reduce((one, other) => (other[1] > one[1] ? other : one), [0, 0])
+    const isStray = lines.length > 1 && lines.filter((line) => line.includes(delimiter)).length === 1
+    const [signs, count] = isStray
+      ? [0, 0]
+      : [...alike].reduce((one, other) => (other[1] > one[1] ? other : one), [0, 0])
     return { delimiter, count, signs }
   })
   const [best] = found.sort((one, other) => other.count - one.count || other.signs - one.signs)

@@ -15,6 +15,8 @@ export interface LoadedTable {
   readonly rows: readonly Row[]
   /** The names of the lines that add up others. They are none of the rows. */
   readonly totals?: readonly string[]
+  /** The last row, where it is as much as all others and may be their total. */
+  readonly maybeTotal?: Row
   /** How many lines below the rows only tell about them. */
   readonly notes?: number
   /** The file has more rows than were kept. */
@@ -82,7 +84,14 @@ export const tableOf = (
   if (names.length > MOST_COLUMNS)
     throw new Error(`This is no table: its first line has ${names.length} cells.`)
   const columns = nameColumns(names)
-  const { rows, totals, notes } = withoutTotals(records.slice(header + 1, header + 1 + MAX_ROWS), columns)
+  const below = records.slice(header + 1, header + 1 + MAX_ROWS)
+  // Files that were joined have the names again among their values.
+  const hasNamesAgain = hasValue(below[0] ?? []) && !hasValue(names)
+  const isNames = (row: Row) => row[0] === names[0] && row.join('\n') === names.join('\n')
+  const { rows, totals, notes, maybeTotal } = withoutTotals(
+    hasNamesAgain ? below.filter((row) => !isNames(row)) : below,
+    columns,
+  )
   const rowLimitHit = records.length > header + 1 + MAX_ROWS
   return {
     ...about,
@@ -91,5 +100,6 @@ export const tableOf = (
     rowLimitHit,
     ...(totals.length > 0 && { totals }),
     ...(notes && { notes }),
+    ...(maybeTotal && { maybeTotal }),
   }
 }

@@ -357,6 +357,12 @@ describe('a file', () => {
       ['c6b7c3fb2cb5a5bcdb0ab1cabcc7b1be2c31320ac7a6b1ca2c310a', ['品名', '单价']],
     ] as const)
       expect((await load('j.csv', Buffer.from(bytes, 'hex'))).columns).toEqual(columns)
+    // Two letters side by side aren't one sign.
+    expect((await load('r.csv', Buffer.from('d4e0ece8ebe8ff2cceeaebe0e40a302c31', 'hex'))).columns).toEqual([
+      'Фамилия',
+      'Оклад',
+    ])
+    expect((await load('s.csv', 'Text\n"Hello, you"\nA; b')).rows).toHaveLength(2)
     // Accents that stand close to each other are no signs of theirs.
     for (const word of ['élève', 'Blåbærgrød'])
       expect((await load('e.csv', Buffer.from(`${word},1`, 'latin1'))).columns).toEqual([word, '1'])
@@ -446,6 +452,25 @@ describe('a file', () => {
       '2,150',
       true,
     ],
+    ['one column without anything that parts it', 'n.csv', 'x\n3,45\n2,98\n4,10', '10.53'],
+    ['bars between the cells', 'o.csv', 'Beleg|x|EUR\n19|1.250,00|a\n20|480,50-|b', '769.5'],
+    ['prices without small change', 'p.csv', 'Name;x\nA;1.299,-\nB;45.–\nC;R$ 2,50', '1,346.5'],
+    ['names that stand there again', 'q.csv', 'Day,x\n1 May,5\nDay,x\n2 May,6', '11'],
+    [
+      'the total of totals under a name of its own',
+      'r.csv',
+      'Paper,x\nA,5\nB,7\nSum shares,12\nC,6\nD,1\nSum funds,7\nWorth,19',
+      '19',
+    ],
+    ['a last row that may be the total', 's.csv', 'Имя,x\nA,5\nB,7\nC,8\nИтого,20', '40', true],
+    [
+      'prices of two countries beside pieces',
+      't.csv',
+      'Preis,Price,x\n"2,50",2.70,1.200\n"3,50",3.80,1.300',
+      '2.5',
+      true,
+    ],
+    ['days that look like prices', 'u.tsv', 'Tag\tkg\tx\n01.05\t2,5\t1.200\n24.12\t1,5\t1.300', '2.5', true],
     ['a list of numbers', 'h.csv', 'Name,x\nA,5\nB,6\nC,7\nD,8\nE,"1,2,3"', '26'],
     ['a comma in the first line', 'i.csv', 'Umsatz, netto;x\n1200,50;3\n1300,00;5', '8'],
     [

@@ -153,17 +153,18 @@ const findNamedTotals = (rows: readonly Row[], columns: readonly string[]): Foun
   return isChance ? sure : all
 }
 
-/** Whether a last row without a name adds up all others: each of its numbers has to. */
-const isNamelessTotal = (last: Row, rows: readonly Row[], columns: readonly string[]): boolean => {
-  if (cellOf(last, 0)) return false
-  const addsUp = [...columns.keys()].flatMap((column) => {
-    const total = readNumber(cellOf(last, column))
-    if (!total) return []
-    const added = rows.map((row) => readNumber(cellOf(row, column)) ?? 0)
-    const sum = added.reduce((one, other) => one + other, 0)
-    return added.filter(Boolean).length >= LEAST_ADDED.doubtful && Math.abs(sum - total) < ROUNDED
-  })
-  return addsUp.length > 0 && !addsUp.includes(false)
+/** Whether a last row adds up all others: each of its numbers has to. */
+const addsUpAll = (last: Row, rows: readonly Row[], columns: readonly string[]): boolean => {
+  const numbered = [...columns.keys()].filter((column) => readNumber(cellOf(last, column)))
+  return (
+    numbered.length > 0 &&
+    numbered.every((column) => {
+      const added = rows.map((row) => readNumber(cellOf(row, column)) ?? 0)
+      const sum = added.reduce((one, other) => one + other, 0)
+      const total = readNumber(cellOf(last, column)) ?? 0
+      return added.filter(Boolean).length >= LEAST_ADDED.doubtful && Math.abs(sum - total) < ROUNDED
+    })
+  )
 }
 
 /** Whether a text below the rows is a note on them, such as "Source: the bank", and no row with nothing but a name. */
@@ -174,26 +175,35 @@ const isNote = (footnote: Row, rows: readonly Row[]): boolean => {
   return longest > 0 && text.length > LONGER_THAN_NAMES * longest && noteSigns.test(text)
 }
 
+interface WithoutTotals {
+  readonly rows: readonly Row[]
+  readonly totals: readonly string[]
+  readonly notes: number
+  /** A last row that is as much as all others, which may be their total or a chance. */
+  readonly maybeTotal?: Row
+}
+
 /**
  * Leaves out the lines that add up rows before them, such as "North total": as rows they would spoil every sum,
  * average and count. What stands below the last of them goes with it, and so do notes below the others.
  */
-export const withoutTotals = (
-  rows: readonly Row[],
-  columns: readonly string[],
-): { readonly rows: readonly Row[]; readonly totals: readonly string[]; readonly notes: number } => {
+export const withoutTotals = (rows: readonly Row[], columns: readonly string[]): WithoutTotals => {
   const end = rows.findLastIndex((row) => !isFootnote(row)) + 1
   const found = findNamedTotals(rows.slice(0, end), columns)
   const below = rows.slice(end)
   if (found.endsWithTotal) return { ...found, notes: below.length }
   const others = found.rows.slice(0, -1)
   const last = found.rows.at(-1) ?? []
-  if (isNamelessTotal(last, others, columns))
-    return {
-      rows: others,
-      totals: [...found.totals, last.find((cell) => cell.trim()) ?? ''],
-      notes: below.length,
-    }
+  const name = last.find((cell) => cell.trim())?.trim() ?? ''
+  const isLikeTotal = addsUpAll(last, others, columns)
+  // Below the totals of groups, that of all may be called "Worth".
+  if (isLikeTotal && (!cellOf(last, 0) || found.totals.length > 0))
+    return { rows: others, totals: [...found.totals, name], notes: below.length }
   const names = below.filter((footnote) => !isNote(footnote, found.rows))
-  return { rows: [...found.rows, ...names], totals: found.totals, notes: below.length - names.length }
+  return {
+    rows: [...found.rows, ...names],
+    totals: found.totals,
+    notes: below.length - names.length,
+    ...(isLikeTotal && { maybeTotal: last }),
+  }
 }

@@ -15,9 +15,9 @@ const LONGEST_NUMBER = 100
 
 /** In front of a number or behind it. */
 const currency =
-  /[$£€¥￥₹円元]|(?<!\p{L})(?:EUR|USD|GBP|CHF|JPY|CNY|AUD|CAD|SEK|NOK|DKK|PLN|CZK|kr|zł|Kč|Fr)(?!\p{L})\.?/gu
+  /(?:(?<!\p{L})[A-Z]{1,2})?\$|[\p{Sc}円元]|(?<!\p{L})(?:EUR|USD|GBP|CHF|JPY|CNY|AUD|CAD|SEK|NOK|DKK|PLN|CZK|kr|zł|Kč|Fr)(?!\p{L})\.?/gu
 
-const bare = /^[-\d.,]{1,30}$/
+const bare = /^[-\d.,]{0,29}\d$/
 /** No currency has one. */
 const longWord = /[a-z]{4}/i
 
@@ -29,6 +29,8 @@ const bareNumber = (cell: string): string => {
     .replace(currency, '')
     .replace(/(?<=\d)[\s'’](?=\d{3}(?!\d))/g, '')
     .trim()
+    // Such as "1.200,-" and "45.–".
+    .replace(/(?<=\d[.,])[-–—]{1,2}$/, '00')
   return /\d\s+\d/.test(joined)
     ? ''
     : joined

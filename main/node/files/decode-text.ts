@@ -27,19 +27,28 @@ const decodedAsOnWindows = (bytes: Uint8Array): string | null =>
 const LOOKED_AT = 100_000
 
 /**
- * Spreadsheets in Japan and China write their files in an encoding of their own. These are several of its common
- * characters side by side, of two bytes each. An "é" with the letter behind it would be a rare one.
+ * Spreadsheets in Japan, China and Russia write their files in an encoding of their own. These are several of its common
+ * characters side by side, in East Asia of two bytes each. An "é" with the letter behind it would be a rare one.
  */
-const commonInEastAsia = {
+const commonElsewhere = {
   shift_jis: /(?:[\x81-\x98][\x40-\x7e\x80-\xfc]){2,}/g,
   gb18030: /(?:[\xa1-\xf7][\xa1-\xfe]){2,}/g,
+  'windows-1251': /[\xc0-\xff]{4,}/g,
 } as const
+/** A damaged file has few characters that can't be read; in the wrong encoding, each second word ends with one. */
+const MOST_UNREADABLE = 0.05
 
-const encodingOfEastAsia = (bytes: Uint8Array): string | undefined => {
-  const start = Buffer.from(bytes.subarray(0, LOOKED_AT)).toString('latin1')
+const encodingOfElsewhere = (bytes: Uint8Array): string | undefined => {
+  const looked = bytes.subarray(0, LOOKED_AT)
+  const start = Buffer.from(looked).toString('latin1')
   const countOf = (text: string) => text.replace(/\p{ASCII}/gu, '').length
-  return Object.entries(commonInEastAsia).find(
-    ([, common]) => countOf(start.match(common)?.join('') ?? '') > countOf(start) / 2,
+  const isReadable = (encoding: string) => {
+    const text = decoded(looked, encoding) ?? ''
+    return text.split('\ufffd').length - 1 <= MOST_UNREADABLE * countOf(text)
+  }
+  return Object.entries(commonElsewhere).find(
+    ([encoding, common]) =>
+      countOf(start.match(common)?.join('') ?? '') > countOf(start) / 2 && isReadable(encoding),
   )?.[0]
 }
 
@@ -50,7 +59,7 @@ export const decodeText = (bytes: Uint8Array): string | null => {
   if (bytes.includes(0)) return null
   const text = decoded(bytes, 'utf-8', { fatal: true })
   if (text !== null) return text
-  const encoding = encodingOfEastAsia(bytes)
+  const encoding = encodingOfElsewhere(bytes)
   return encoding ? decoded(bytes, encoding) : decodedAsOnWindows(bytes)
 }
 
