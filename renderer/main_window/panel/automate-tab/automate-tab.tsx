@@ -8,11 +8,12 @@ import { WorkflowFeedbackRow } from '#renderer/workflow/run-controls'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import { CurrentTurn, RunAttention, useHasThread, useIsRunOpen } from '#renderer/workflow/thread'
 import { WorkflowHistoryTurn, WorkflowUnavailableNotice } from '#renderer/workflow/view'
+import { NewChatButton } from '../composer/index.ts'
 import { TextGenerationDisabledNotice } from '../create-tab/index.ts'
 import { useIsRemoteDevice } from '../device/index.ts'
 import { WAITS_FOR_ANSWER } from '../focus/index.ts'
 import { RecordWorkflowPanel, useIsRecorderOpen } from '../recorder/index.ts'
-import { NewChatButton } from './new-chat-button.tsx'
+import { useDesktopPanelStore } from '../store/index.ts'
 import { PastChatResumePicker } from './past-chat-resume-picker.tsx'
 import { TeachRun } from './teach-run.tsx'
 import { WaitingFollowUp } from './waiting-follow-up.tsx'
@@ -37,6 +38,8 @@ const Thread = () => {
   const continued = useShownRequestStore((state) => state.continueFromSession)
   const hasThread = useHasThread()
   const isAtWork = useIsRunOpen()
+  /** In other modes that line tells where the next text goes. */
+  const isBesideField = useDesktopPanelStore(({ panelMode }) => panelMode === 'automate')
   const canRetry = useWorkflowStore(({ status }) => status.status === 'failed')
   return (
     <Column>
@@ -44,7 +47,7 @@ const Thread = () => {
       {!isAtWork && <WaitingFollowUp />}
       {/* Past chats are for whoever begins, and the one that goes on keeps its name. */}
       {(continued || !(hasThread || isAtWork)) && <PastChatResumePicker />}
-      {hasThread && !isAtWork && !continued && <NewChatButton />}
+      {!isBesideField && <NewChatButton />}
       {!hasThread && !isAtWork && <Invitation>{t('common:workspace.automate.description')}</Invitation>}
       {turns.map((turn, index) => (
         <WorkflowHistoryTurn

@@ -1,6 +1,7 @@
 /** Where people write what they would otherwise say. */
 export { BackToText } from './back-to-text.tsx'
 export { keepRequests } from './keep-requests.ts'
+export { NewChatButton } from './new-chat-button.tsx'
 export { returnText, showNotice, withdrawNotice } from './notice.ts'
 export { PanelInputShell } from './panel-input-shell.tsx'
 export { StopsInField } from './stops-in-field.tsx'
