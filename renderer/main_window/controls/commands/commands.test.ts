@@ -206,6 +206,16 @@ describe('speech', () => {
     expect(await pressed()).toEqual(['enter', 'enter', 'space'])
   })
 
+  it('takes a longer phrase for one command, also when two others are said in it', async () => {
+    const key = (name: string, pressed: string) => macro(name, { eventType: 'KeyPress', keys: [pressed] })
+    const macros = [key('enter', 'enter'), key('full screen', 'f'), key('enter full screen', 'F11')]
+    useCurrentDeviceStore.setState({ currentProfile: sampleProfile('Keys', { configuration: { macros } }) })
+    for (const text of ['enter', 'enter full']) hear(text)
+    expect(await done()).toEqual([])
+    say('enter full screen')
+    expect(await done()).toEqual([['press-keys', ['F11'], 0, false]])
+  })
+
   it('closes nothing and begins no job with words that people say to each other, unless they say them twice', async () => {
     const close = control('norvanta-close-focused-app', 'close current')
     const jobs = ['automate', 'try to']

@@ -157,12 +157,15 @@ export const commandBeforeNext = (text: string): string | null => {
   const { currentProfile } = useCurrentDeviceStore.getState()
   const words = text.trim().split(' ')
   const phrases = phrasesOfEach(currentProfile).flat().map(plain)
-  const isBegun = (next: string) =>
-    phrases.some((phrase) => phrase.startsWith(next) || next.startsWith(`${phrase} `))
+  const isBegun = (next: string, among = phrases) =>
+    among.some((phrase) => phrase.startsWith(next) || next.startsWith(`${phrase} `))
   for (let count = 1; count < words.length; count++) {
     const first = words.slice(0, count).join(' ')
     const isWaiting = isCommandInProfile(first, currentProfile) && endsSomething(first, currentProfile)
-    if (isWaiting && isBegun(plain(words.slice(count).join(' ')))) return first
+    // "Enter full screen" may be a phrase of its own.
+    const longer = phrases.filter((phrase) => phrase.startsWith(`${plain(first)} `))
+    if (isWaiting && !isBegun(plain(text), longer) && isBegun(plain(words.slice(count).join(' '))))
+      return first
   }
   return null
 }
