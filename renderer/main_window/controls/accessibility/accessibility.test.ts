@@ -147,6 +147,13 @@ describe('other programs', () => {
     expect(alerts(), 'The numbers are gone, as was wanted').toBeNull()
   })
 
+  it('tell of a press also when the panel was loaded anew since somebody asked for it', () => {
+    renderHook(() => useAccessibilityBridge())
+    main.emit('accessibility-click-response', { count: 2, success: false })
+    expect(alerts()).toMatch(/^Several things have that name/)
+    expect(asked(), 'Keys wait for it').toContain('accessibility-press-over')
+  })
+
   it('are looked for below the panel when nothing in the panel has the name', async () => {
     let isPanelInFront = true
     main = new FakeBridge({ 'shell-is-focused': () => isPanelInFront })

@@ -41,7 +41,7 @@ const reasonFor = (isFound: boolean): string => {
     : i18n.t('common:accessibilityService.error.elementNotFound')
 }
 
-const tellOutcome = ({ count, success }: ClickResult) => {
+export const tellOutcome = ({ count, success }: ClickResult): void => {
   tellResult(success)
   if (success) return
   const reason = reasonFor(count > 0)
