@@ -1,5 +1,11 @@
 import { useEffect } from 'react'
-import { deviceInitiatorRef, effectiveProfileOf, useDeviceStore, useProfilesStore } from '#renderer/controls'
+import {
+  deviceInitiatorRef,
+  effectiveProfileOf,
+  selectShownDevice,
+  useDeviceStore,
+  useProfilesStore,
+} from '#renderer/controls'
 import { sendFromRenderer } from '#renderer/messaging'
 import { useAuthStore, useCurrentUserStore, useOrganizationStore } from '#renderer/session'
 import type { UserDeviceProfile } from '#shared/devices'
@@ -31,8 +37,7 @@ const useDevicesSync = () => {
     if (!isInitialized) return
     let isLatest = true
     const send = async () => {
-      const { outputDeviceId, virtualDeviceId, getLocalDevice } = useDeviceStore.getState()
-      const outputDeviceProfile = await effectiveProfileOf(getLocalDevice(outputDeviceId ?? virtualDeviceId))
+      const outputDeviceProfile = await effectiveProfileOf(selectShownDevice(useDeviceStore.getState()))
       if (isLatest)
         sendFromRenderer('devices-updated', {
           devices,
