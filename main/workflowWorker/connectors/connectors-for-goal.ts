@@ -79,7 +79,7 @@ export const connectorsForGoal = (
     .filter(
       (connector) =>
         connector.activation === 'auto' &&
-        known.has(connector.id) &&
+        (known.has(connector.id) || connector.cachedTools.length > 0) &&
         !selected.includes(connector) &&
         ((isAnswer && lastIds.includes(connector.id)) ||
           [...lastTools].some((tool) => tool.startsWith(mcpToolName(connector.name, '')))),

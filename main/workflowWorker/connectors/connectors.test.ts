@@ -113,6 +113,16 @@ test('each goal of a conversation reaches the connectors that it calls for, and 
   expect(ask('Do it', '', '', { skills: [skill, fitting] })).toEqual(['tasks', 'weather'])
 })
 
+test('“And tomorrow?” has the last connector at hand also after the assistant was restarted', () => {
+  const tool_calls = [{ id: '1', name: 'mcp__calendar__events', args: {} }]
+  const messages = [new HumanMessage('My calendar?'), new AIMessage({ content: '', tool_calls })]
+  const offered = [connector('calendar', { cachedTools: [tool('events')] }), mail]
+  const params = { displayGoal: 'And tomorrow?', connectors: { offered }, skills: [] }
+  const conversation = { messages, stateOf: <State>(create: () => State) => create() }
+  const { connectors, atHand } = connectorsForGoal(params as unknown as WorkflowRunParams, conversation)
+  expect([connectors, atHand]).toEqual([[], [offered[0]]])
+})
+
 test.each([
   ['Read the appointments of this week with the calendar connector.', true, ['calendar']],
   ['If there are no notes, look into my calendar', true, ['calendar']],
@@ -189,7 +199,14 @@ test('a connector of an earlier goal starts only when one of its tools is called
   const next = await begin([], [connector('bad')])
   expect(next.definitions).toEqual(first.definitions)
   expect(reach).toHaveBeenCalledTimes(1)
-  const pids = next.tools.find(({ name }) => name === 'mcp__bad__pids')
-  expect(pids && (await caller.call(pids))).toMatch(/^\d+ \d+$/)
-  expect(reach).toHaveBeenCalledTimes(2)
+  // The conversation goes on after a restart of the assistant.
+  known.clear()
+  const cachedTools = [{ name: 'pids', description: 'Tells who runs', tokenEstimate: 9 }]
+  const restored = await begin([], [connector('bad', { cachedTools })])
+  expect(reach).toHaveBeenCalledTimes(1)
+  for (const { tools } of [next, restored]) {
+    const pids = tools.find(({ name }) => name === 'mcp__bad__pids')
+    expect(pids && (await caller.call(pids))).toMatch(/^\d+ \d+$/)
+  }
+  expect(reach).toHaveBeenCalledTimes(3)
 })

@@ -21,6 +21,17 @@ const LARGEST_SHARE = 0.25
 /** Other names don't come through every model, and could hold more than a name. */
 const usableName = /^[\w.-]{1,128}$/
 
+/**
+ * The tools of a connector as they were stored when it was last tested. What they take the model sees in its earlier calls.
+ */
+const storedTools = ({ cachedTools }: OfferedConnector): readonly ServerTool[] =>
+  cachedTools.map(({ name, description }) => ({
+    name,
+    description,
+    inputSchema: { type: 'object' },
+    isReading: false,
+  }))
+
 export interface Wanted {
   /** Connectors that the run may need. */
   readonly connectors: readonly OfferedConnector[]
@@ -87,8 +98,9 @@ export class RunConnectors {
         const link = new ServerLink(connector.id, parts)
         this.#links.push(link)
         try {
-          const listed = atHand.includes(connector) ? known.get(connector.id) : null
-          const tools = listed ?? (await link.listTools())
+          if (atHand.includes(connector))
+            return this.#toolsOf(connector, link, known.get(connector.id) ?? storedTools(connector))
+          const tools = await link.listTools()
           known.set(connector.id, tools)
           return this.#toolsOf(connector, link, tools)
         } catch {
