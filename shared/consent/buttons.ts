@@ -2,18 +2,22 @@ import { named, wordsOf } from './named.ts'
 
 /** What programs and pages write on their controls. */
 
-/** They give something to others, or take it away. */
+/** They take something away. */
+export const removing = named(`
+  delete | löschen | borrar | eliminar | effacer | supprimer | cancella | elimina | 削除 | 删除
+  erase | 消去 | 清除
+  remove | entfernen | quitar | retirer | rimuovi
+`)
+
+/** They give something to others, or let go of it. */
 export const sending = named(`
   airdrop
   call | anrufen | llamar | appeler | chiama | 通話 | 呼叫
   comment | kommentieren | comentar | commenter | commenta | コメントする | 评论
-  delete | löschen | borrar | eliminar | effacer | supprimer | cancella | elimina | 削除 | 删除
   discard | verwerfen | descartar | abandonner | scarta | 破棄 | 放弃 | 丢弃
   empty | leeren | vaciar | vider | svuota | 空にする | 清空
-  erase | 消去 | 清除
   post | 投稿
   publish | veröffentlichen | publicar | publier | pubblica | 发布
-  remove | entfernen | quitar | retirer | rimuovi
   send | senden | absenden | abschicken | enviar | envoyer | invia | 送信 | 发送
   share | teilen | compartir | partager | condividi | 共有 | 分享
   submit | einreichen | abgeben | entregar | remettre | consegna | 提出 | 提交

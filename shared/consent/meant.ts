@@ -33,14 +33,14 @@ const spokenOf: readonly (readonly [names: RegExp, words: RegExp])[] = [
     `),
   ],
   [
-    /docs|word|pages|writer|onenote/i,
+    /docs|word|pages|writer|onenote|soffice/i,
     named(`
       contract | document | essay | invoice | letters? | report | text | brief\\p{L}* | bericht | dokument | vertrag | carta | documento | informe | lettre | rapport | lettera | relazione
       手紙 | 文書 | レポート | 信 | 文档 | 报告
     `),
   ],
   [
-    /calc|excel|numbers|sheets/i,
+    /calc|excel|numbers|sheets|soffice/i,
     named(`
       budget | columns? | expenses | invoices? | prices? | rows? | sheet | spreadsheet | sum | tables? | ausgaben | preise? | rechnung(?:en)? | spalten? | summe | tabellen? | zeilen?
       columna | facturas? | filas? | gastos | hoja | tabla | colonne | dépenses | factures? | feuille | tableau | fattur[ae] | foglio | righe | spese | tabella
@@ -48,7 +48,7 @@ const spokenOf: readonly (readonly [names: RegExp, words: RegExp])[] = [
     `),
   ],
   [
-    /impress|keynote|powerp|slides/i,
+    /impress|keynote|powerp|slides|soffice/i,
     named(`
       presentation | slides? | talk | folien? | präsentation | vortrag | diapositivas? | presentación | diapos? | présentation | diapositiv[ae] | presentazione | スライド | 幻灯片
     `),

@@ -10,6 +10,7 @@ import {
   confirming,
   harmlessAnswer,
   reaching,
+  removing,
   saving,
   sending,
   settling,
@@ -109,7 +110,11 @@ const controlActs = (control: string, front: Front): Act[] => {
   const names = namesOf(control, isButton)
   if (names.some((name) => agreeing.test(name))) return [{ does: 'agree', target }]
   const wordOf = (words: RegExp) => names.flatMap((name) => words.exec(name)?.[0] ?? [])[0]
-  const word = wordOf(sending)
+  const sent = wordOf(sending)
+  const removed = wordOf(removing)
+  // In a text or a table that takes away no more than the key for it does.
+  if (removed && !sent && isForWriting(front) && showsDocument(front)) return changeActs(front, false)
+  const word = sent ?? removed
   if (word) return [{ does: 'send', target, names: [word] }]
   const accepted = acceptsLittle(front) ? undefined : wordOf(accepting)
   const reach = reaching.flatMap(({ buttons, spoken }) => {
