@@ -19,7 +19,8 @@
  * - `editDistance`: how far a word is from the one that somebody meant
  * - `firstCharacters`, `cutShort`, `inOneLine`: the beginning of a text, without half a character; a text without line
  *   breaks and runs of blanks
- * - `plainLetters`: a text without accents and capitals, to compare it by its words
+ * - `plainLetters`: a text without accents and capitals, to compare it by its words; `lettersOf`: one without
+ *   blanks and signs, to compare names
  * - `replaceEach`: a text without these others
  * - `wordsIn`, `countWords`: the words of a text in any script
  * - `humanizeKey`, `formatLargeNumber`, `formatDate`: names, numbers and dates for people
@@ -46,7 +47,7 @@ export { formatDate, formatLargeNumber, formatParamValue, humanizeKey } from './
 export { largestOf } from './largest-of.ts'
 export { messageOf } from './message-of.ts'
 export { getValueAtPath, setNestedValue } from './nested-values.ts'
-export { plainLetters } from './plain-letters.ts'
+export { lettersOf, plainLetters } from './plain-letters.ts'
 export { buildQueryString, mergeParamsToUrl } from './query.ts'
 export { replaceEach } from './replace-each.ts'
 export { together } from './together.ts'

@@ -2,7 +2,7 @@ import { createLogger, reportProblem } from '#main/node'
 import { tellWindows } from '#main/shell/ipc'
 import { stripAppExtension } from '#shared/app-names'
 import { LocalDeviceControlIds, RemoteDeviceControlIds } from '#shared/commands'
-import { sharedPromise } from '#shared/lib'
+import { lettersOf, sharedPromise } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { type AppWindows, sendCommandResult } from './control-results.ts'
 import { isInstalledName, resolveAppName, resolveOpenAppProcessName } from './resolve-name.ts'
@@ -11,9 +11,6 @@ import type { AppSystem, OpeningManner } from './system.ts'
 const logger = createLogger('[DeviceControlsService]:')
 
 const OWN_NAME = 'Norvanta'
-
-/** Nobody says hyphens and spaces. */
-const lettersOf = (name: string): string => name.toLowerCase().replace(/[^\p{L}\p{M}\p{N}]/gu, '')
 
 /** Opens and closes programs by the names that people say. */
 export class DeviceControlsSystemService {

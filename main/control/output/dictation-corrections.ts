@@ -1,4 +1,5 @@
 import type { TextAtCaret } from '#shared/accessibility'
+import { lettersOf } from '#shared/lib'
 import { DefaultVoiceLocale, getSupportedLocale } from '#shared/localization/locales'
 import { isSpacedFrom } from '#shared/speech'
 import { type Correction, type SpokenSigns, spokenSigns } from './spoken-signs.ts'
@@ -29,8 +30,6 @@ const isOrdinary = (before: string, behind: string, { ordinaryLine }: SpokenSign
 
 const signsFor = (locale: string): SpokenSigns =>
   spokenSigns[getSupportedLocale(locale, 'voice') ?? DefaultVoiceLocale]
-
-const lettersOf = (text: string): string => text.toLowerCase().replace(/[^\p{L}\p{M}\p{N}]/gu, '')
 
 /** The sign that a text names when it is nothing else, however it is written: "Newline.", "At sign". */
 const signSaidAlone = (text: string, locale: string): Correction | undefined => {

@@ -1,6 +1,5 @@
+import { lettersOf } from '#shared/lib'
 import { failed, type ToolContext, type ToolFailure } from '../tools/index.ts'
-
-const withoutSigns = (text: string): string => text.toLowerCase().replace(/[^\p{L}\p{M}\p{N}]/gu, '')
 
 /**
  * Whether the person keeps this button from the assistant. They may have given only a part of its name, and
@@ -8,9 +7,9 @@ const withoutSigns = (text: string): string => text.toLowerCase().replace(/[^\p{
  */
 export const isDisabledButton = (name: string, disabled: readonly string[] = []): boolean =>
   disabled.some((entry) => {
-    const part = withoutSigns(entry)
+    const part = lettersOf(entry)
     // Some buttons are called by a sign alone.
-    return part ? withoutSigns(name).includes(part) : entry.trim() !== '' && name.includes(entry.trim())
+    return part ? lettersOf(name).includes(part) : entry.trim() !== '' && name.includes(entry.trim())
   })
 
 /** Refuses a field that a program or a skill keeps from the run; null for any other. */

@@ -1,7 +1,7 @@
 import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { subscribe } from '#shared/events'
-import { together } from '#shared/lib'
+import { lettersOf, together } from '#shared/lib'
 import type { NarrationSegment } from '#shared/recorder'
 import { monitorSpeech } from './speech-monitor.ts'
 
@@ -17,9 +17,6 @@ interface RunningAudio {
   /** Lets go of the microphone. */
   release(): void
 }
-
-/** Nobody says signs, and recognisers write them as they like. */
-const spoken = (text: string): string => text.toLowerCase().replace(/[^\p{L}\p{N}]/gu, '')
 
 /** What is dictated is meant for a program, and may be a password: the recording doesn't even hear it. */
 const muteWhileDictating = (stream: MediaStream): (() => void) => {
@@ -67,7 +64,7 @@ const open = async (): Promise<RunningAudio> => {
       if (data.size > 0) pieces.push(data)
     })
     const commands = new Set<string>()
-    ends.push(subscribe('voiceCommandHandled', ({ text }) => commands.add(spoken(text))))
+    ends.push(subscribe('voiceCommandHandled', ({ text }) => commands.add(lettersOf(text))))
     recorder.start(PIECE_MS)
     try {
       ends.push(
@@ -140,7 +137,7 @@ export const workflowRecordingAudio = {
       const segments = await invokeFromRenderer('recorder-transcribe', bytes)
       return segments.flatMap(({ start, end, text }) => {
         const said = text.trim()
-        if (!said || audio.commands.has(spoken(said))) return []
+        if (!said || audio.commands.has(lettersOf(said))) return []
         const at = (seconds: number) => audio.startedAt + 1000 * Math.max(0, seconds)
         return [{ startEpochMs: at(start), endEpochMs: at(end), text: said }]
       })
