@@ -4,6 +4,8 @@
  * One table for requests, one for messages to the main process, and one for each window that messages go to.
  * A row belongs to the subsystem whose main side answers or sends it, so every subsystem keeps its rows in a
  * file of its own, and joins them here with a line. What the main process only passes on stands in `relayed.ts`.
+ *
+ * For others: windows speak through `#renderer/messaging`, the main process through `#main/shell/ipc`.
  */
 
 type Channels = import('./accessibility.ts').AccessibilityChannels &

@@ -6,6 +6,11 @@
  * `index.json`. Write them in all seven languages with the same keys and placeholders (a test compares
  * them). Users are addressed as "tú" in Spanish, "vous" in French, "tu" in Italian, "Sie" in German,
  * です・ます in Japanese and 您 in Chinese.
+ *
+ * For others:
+ * - `i18n`: the texts outside of components; these take them from `useTranslation`
+ * - `withDetail`: a sentence for people, with what a program or a server says itself
+ * - `readSpokenChoice`: which of several things somebody picks by voice, or none
  */
 export { getDefaultDictationCommands, getWhisperInitialPrompt } from './dictation-words.ts'
 export { i18n, loadLanguage, type Translate } from './i18n.ts'

@@ -5,7 +5,10 @@ export interface SignOutStep {
   readonly name: string
   /** While the session still lasts, so the cloud answers. A failure doesn't hold the sign-out. */
   leave?(): Promise<LandingWord | undefined>
-  /** Forgets what this window holds of the account. */
+  /**
+   * Forgets what this window holds of the account. The window loads anew a moment later; until then its features still
+   * run, and would show that to whoever comes next, or store it once more.
+   */
   forget(): void
 }
 
