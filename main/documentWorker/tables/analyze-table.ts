@@ -208,7 +208,7 @@ const doubtAbout = (
   { operation, column, valueColumn, filter }: TableQuestion,
 ): string => {
   if (maybeTotal && rows.includes(maybeTotal))
-    return `NOT CERTAIN: the last row, "${maybeTotal.find(Boolean)}", is as much as all others together, and was counted as one of them. Where it is their total, leave it out with a filter.`
+    return `NOT CERTAIN: the last row, "${maybeTotal.find(Boolean)}", is what the others come to, and was counted as one of them. Where it is their total or their result, leave it out with a filter.`
   const asked = [column, valueColumn, filter?.column].map((name) => resolveColumn(columns, name ?? ''))
   const [found] = doubtful.filter((doubt) => operation === 'schema' || asked.includes(doubt.column))
   if (!found) return ''

@@ -15,7 +15,7 @@ export interface LoadedTable {
   readonly rows: readonly Row[]
   /** The names of the lines that add up others. They are none of the rows. */
   readonly totals?: readonly string[]
-  /** The last row, where it is as much as all others and may be their total. */
+  /** The last row, where it may be the total of the others or what is left of them. */
   readonly maybeTotal?: Row
   /** How many lines below the rows only tell about them. */
   readonly notes?: number
@@ -44,8 +44,8 @@ const hasValue = (record: Row): boolean =>
 
 /**
  * Where the names of the columns stand, which may have a title above them. Banks put more there, such as "Period:" and
- * the days: lines that are no more than half as wide as the table. Right above the first values such a line names some
- * of the columns.
+ * the days: lines that are no more than half as wide as the table. Above the first values such a line names some of the
+ * columns. Between them may stand the name of a group, as in accounts: "Income".
  */
 export const headerIndex = (records: readonly Row[]): number => {
   const widths = records.slice(0, MEASURED_ROWS).map((cells) => cells.filter((cell) => cell.trim()).length)
@@ -53,8 +53,16 @@ export const headerIndex = (records: readonly Row[]): number => {
   const first = widths
     .slice(0, HEADER_SEARCH_ROWS)
     .findIndex((width) => width >= LEAST_HEADER_CELLS && width > usual / 2)
-  const isAboveValues = hasValue(records[first] ?? []) && (widths[first - 1] ?? 0) >= LEAST_HEADER_CELLS
-  return Math.max(0, isAboveValues ? first - 1 : first)
+  const values = records[first] ?? []
+  if (!hasValue(values)) return Math.max(0, first)
+  const names = records
+    .slice(0, first)
+    .findLastIndex(
+      (cells, index) =>
+        (index === first - 1 && (widths[index] ?? 0) >= LEAST_HEADER_CELLS) ||
+        (cells.length === values.length && cells.slice(1).some((cell) => cell.trim())),
+    )
+  return names < 0 ? first : names
 }
 
 /** Each column has a name of its own, by which the model asks for it. */

@@ -462,6 +462,13 @@ describe('a file', () => {
       'Paper,x\nA,5\nB,7\nSum shares,12\nC,6\nD,1\nSum funds,7\nWorth,19',
       '19',
     ],
+    [
+      'accounts with what is left of them',
+      'v.csv',
+      'Bakery\n\n"",x\nIncome,""\nBread,90\nCake,20\nTotal income,110\nCosts,""\nFlour,20\nRent,10\nTotal costs,30\nProfit,80',
+      '220',
+      true,
+    ],
     ['a last row that may be the total', 's.csv', 'Имя,x\nA,5\nB,7\nC,8\nИтого,20', '40', true],
     [
       'prices of two countries beside pieces',

@@ -2,7 +2,7 @@ import { cellOf, type Row } from './row.ts'
 import { readNumber } from './values.ts'
 
 const totalNames =
-  /(?<!\p{L})(?:(?:(?:sub|sous|grand)[- ]?)?total(?:es?|i)?|totaux|sum|suma|somm[ea]|\p{L}*summe|(?:ins)?gesamt(?:betrag|ergebnis)?|ergebnis)(?!\p{L})|[合小総總总共集][計计]|汇总/iu
+  /(?<!\p{L})(?:(?:(?:sub|sous|grand)[- ]?)?total(?:es?|i)?|totaux|sum|suma|somm[ea]|\p{L}*summe|(?:ins)?gesamt(?:betrag|ergebnis|kosten|preis|umsatz|wert)?|ergebnis)(?!\p{L})|[合小総總总共集][計计]|汇总/iu
 /** Companies are called so as well, such as "Total Tools". */
 const nameOfCompanies = /^(?:total|sum|suma)$/i
 const usualAdditions = new Set(['amount', 'general', 'général', 'sum'])
@@ -167,6 +167,15 @@ const addsUpAll = (last: Row, rows: readonly Row[], columns: readonly string[]):
   )
 }
 
+/** Whether a last row is what is left of the first total once the others are taken from it, such as a profit. */
+const isLeftOf = (last: Row, [first = [], ...others]: readonly Row[], columns: readonly string[]): boolean =>
+  others.length > 0 &&
+  [...columns.keys()].some((column) => {
+    const numberIn = (row: Row) => readNumber(cellOf(row, column)) ?? 0
+    const left = others.reduce((sum, row) => sum - numberIn(row), numberIn(first))
+    return numberIn(last) !== 0 && Math.abs(left - numberIn(last)) < ROUNDED
+  })
+
 /** Whether a text below the rows is a note on them, such as "Source: the bank", and no row with nothing but a name. */
 const isNote = (footnote: Row, rows: readonly Row[]): boolean => {
   const column = footnote.findIndex((cell) => cell.trim())
@@ -179,7 +188,7 @@ interface WithoutTotals {
   readonly rows: readonly Row[]
   readonly totals: readonly string[]
   readonly notes: number
-  /** A last row that is as much as all others, which may be their total or a chance. */
+  /** A last row that is as much as all others, or as is left of their totals. It may be so by chance. */
   readonly maybeTotal?: Row
 }
 
@@ -200,10 +209,12 @@ export const withoutTotals = (rows: readonly Row[], columns: readonly string[]):
   if (isLikeTotal && (!cellOf(last, 0) || found.totals.length > 0))
     return { rows: others, totals: [...found.totals, name], notes: below.length }
   const names = below.filter((footnote) => !isNote(footnote, found.rows))
+  const kept = new Set(found.rows)
+  const totals = found.totals.length > 1 ? rows.slice(0, end).filter((row) => !kept.has(row)) : []
   return {
     rows: [...found.rows, ...names],
     totals: found.totals,
     notes: below.length - names.length,
-    ...(isLikeTotal && { maybeTotal: last }),
+    ...((isLikeTotal || isLeftOf(last, totals, columns)) && { maybeTotal: last }),
   }
 }
