@@ -78,8 +78,7 @@ test('Somebody teaches Norvanta a phrase by the names in its window, and it does
   await tap('step two', page.getByRole('option', { name: 'Type' }))
   await tap('type', page.getByRole('textbox', { name: 'Text' }))
   await write('Text', 'Hello Mia')
-  await tap('add control', button("Say 'greet mia'"))
-  await tap('save and finish', page.getByText('App controls saved.'))
+  await tap('save', page.getByText('App controls saved.'))
 
   const [profile] = (await person.profiles.getDeviceProfiles()).data ?? []
   expect(profile?.configuration.macros?.[0]?.commands).toEqual(['greet mia'])

@@ -33,10 +33,10 @@ const focused = () =>
     return element.getAttribute('aria-label') ?? element.textContent ?? ''
   })
 /** Goes on with the Tab key, as far as it takes. */
-const tabTo = async (what: string, key = 'Tab') => {
+const tabTo = async (what: string) => {
   for (let stops = 0; stops < 60; stops++) {
     if ((await focused()).includes(what)) return
-    await press(key)
+    await press('Tab')
   }
   throw new Error(`"${what}" isn't reached by the Tab key`)
 }
@@ -80,17 +80,15 @@ test('Somebody teaches Norvanta a phrase by keyboard alone, and it does what the
     await press('Enter')
   }
   await page.getByRole('complementary').getByText('Shift · A').waitFor()
-  await tabTo('Add Control')
+  await tabTo('Save')
   await press('Enter')
 
   // It comes back to where the new control stands among the others.
   await expect.poll(focused).toContain("Say 'greet mia'")
-  expect((await saved())?.configuration.macros).toHaveLength(controls.length)
-  await tabTo('Save and Finish', 'Shift+Tab')
-  await press('Enter')
   await page.getByText('App controls saved.').waitFor()
   await reader?.hear('App controls saved.')
-  expect((await saved())?.configuration.macros?.[0]).toMatchObject({ commands: ['greet mia'] })
+  const macros = (await saved())?.configuration.macros
+  expect([macros?.length, macros?.[0]?.commands]).toEqual([controls.length + 1, ['greet mia']])
 
   const letter = await openLetter(norvanta)
   const phone = await Phone.connect(person)

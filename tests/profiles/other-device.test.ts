@@ -70,10 +70,11 @@ test('A game that joins the account does what somebody taught their own controls
       if (control !== controls[0]) await press('Add Step')
       await chooseStep(control)
     }
-    await press('Add Control')
+    await press('Save')
+    await page.getByRole('button', { name: `Say '${phrase}'` }).waitFor()
   }
-  await press('Save and Finish')
-  await page.getByText('App controls saved.').waitFor()
+  const saved = async () => (await person.profiles.getDeviceProfiles()).data?.[0]?.configuration.macros
+  await expect.poll(async () => (await saved())?.[0]?.commands).toEqual(['both at once'])
 
   await goTo('Connections')
   await press('Practice game')

@@ -6,7 +6,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
 import { useDeviceStore } from '#renderer/controls/devices'
 import { useEditProfileStore } from '#renderer/controls/profile-editor'
-import { useProfilesStore } from '#renderer/controls/profiles'
+import { followProfileChanges, useProfilesStore } from '#renderer/controls/profiles'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { useCurrentUserStore } from '#renderer/session'
 import { FakeBridge, FakeCloud, loadPages, sampleDevice, sampleProfile } from '#renderer/testing'
@@ -19,6 +19,7 @@ await loadPages(profileRoutes)
 
 const editor = () => useEditProfileStore.getState()
 let cloud: FakeCloud
+let end: () => void
 beforeEach(() => {
   vi.spyOn(console, 'log').mockReturnValue()
   Object.assign(window, { norvanta: new FakeBridge() })
@@ -31,8 +32,10 @@ beforeEach(() => {
   useProfilesStore.getState().clearProfiles()
   useCurrentUserStore.setState({ signalRConnected: true })
   editor().unloadProfile()
+  end = followProfileChanges()
 })
 afterEach(() => {
+  end()
   cleanup()
   vi.restoreAllMocks()
 })
@@ -74,10 +77,10 @@ const names = () => editor().macros.map(({ name }) => name)
 
 test('a new control needs an input and a step, and comes first, with a button for each that it names', async () => {
   const { path } = await open('/controls/new', { macros: [macro('Run', 'run')] })
-  press('Add Control')
+  press('Save')
   expect(useAlertsStore.getState().error).toBe('You must configure your step.')
   write('Voice Control', ' open mail ')
-  press('Add Control')
+  press('Save')
   expect([names(), path()]).toEqual([['Run'], '/profiles/edit/games/controls/new'])
 
   press('Add another input')
@@ -88,9 +91,9 @@ test('a new control needs an input and a step, and comes first, with a button fo
   // Nobody has said what the second step does.
   press('Add Step')
   useAlertsStore.setState({ error: null })
-  const add = button('Add Control')
-  fireEvent.click(add)
-  fireEvent.click(add)
+  const save = button('Save')
+  fireEvent.click(save)
+  fireEvent.click(save)
   await waitFor(() => expect(path()).toBe('/profiles/edit/games'))
   expect(useAlertsStore.getState().error).toBeNull()
   const [added] = editor().macros
@@ -102,6 +105,37 @@ test('a new control needs an input and a step, and comes first, with a button fo
   expect(editor().hotkeys).toMatchObject([
     { displayName: 'Mail', macroLocalId: added?.id, localId: added?.commands[1]?.hotkeyLocalId },
   ])
+  await waitFor(() => expect(editor().hasChanges).toBe(false))
+  expect(cloud.callsOf(profileEndpoints.updateProfile)).toMatchObject([
+    { content: { configuration: { macros: [{ commands: ['open mail', 'hotkey_Mail'] }, { name: 'Run' }] } } },
+  ])
+})
+
+test('a new control whose phrase is taken shows why it isn’t saved, and stays to be mended', async () => {
+  const { path } = await open('/controls/new', { macros: [macro('Run', 'run')] })
+  write('Voice Control', 'run')
+  write('Text', 'Hello')
+  press('Save')
+  const reasons = await screen.findByRole('complementary')
+  await waitFor(() => expect(document.activeElement).toBe(reasons))
+  expect([path(), names(), cloud.callsOf(profileEndpoints.updateProfile)]).toEqual([
+    '/profiles/edit/games',
+    ["Say 'run'", 'Run'],
+    [],
+  ])
+})
+
+test('controls of a new profile wait until that has its name', async () => {
+  const { go, path } = await open('')
+  await go('/profiles/create')
+  await go('/profiles/create/controls/new')
+  await screen.findByRole('heading', { name: 'Create a New Control' })
+  write('Voice Control', 'open mail')
+  write('Text', 'Hello')
+  press('Add Control')
+  await waitFor(() => expect(path()).toBe('/profiles/create'))
+  button('Save and Finish')
+  expect([names(), editor().hasChanges]).toEqual([["Say 'open mail'"], true])
 })
 
 test('whoever passes other kinds of inputs and steps on the way finds again what they wrote', async () => {
