@@ -28,7 +28,7 @@ const always = 'again little choose put say up down this please a may'
 
 type IdeasOfRule = readonly [needed: string, allowed?: string, room?: Room]
 
-/** Each command has some rules, and no two commands share one. In "close|kill window" one of the first two is enough. */
+/** No two commands share a rule. In "close|kill window" one of the first two is enough. */
 const byCommand = (rulesOf: Readonly<Record<string, readonly IdeasOfRule[]>>): readonly Rule[] =>
   Object.entries(rulesOf).flatMap(([command, ofCommand]) =>
     ofCommand.map(([needed, allowed = '', room = 'some']) => {
@@ -39,7 +39,7 @@ const byCommand = (rulesOf: Readonly<Record<string, readonly IdeasOfRule[]>>): r
   )
 
 /** Which ideas make a command, in whatever order and with whichever words they are said. */
-const rules = byCommand({
+const clearRules = byCommand({
   closePanel: [
     ['need panel not'],
     ['close|kill|hide|small|minimize|stop|done|way panel', 'window page scroll go not need show'],
@@ -108,15 +108,12 @@ const rules = byCommand({
     ['down end', 'page go', 'none'],
     ['not see end|down', 'page', 'none'],
     ['end page', 'not see need show where', 'none'],
-    ['down|end show|little|again|start|content|go|please|need', 'see scroll page text not missed', 'none'],
-    ['scroll little|again', 'start page go', 'none'],
   ],
   scrollUp: [
     ['top show|again|go|scroll|need|missed', 'page see', 'none'],
     ['missed scroll|go', '', 'none'],
     ['top page', 'not see need show where go', 'none'],
     ['up scroll|page', 'start show see not end need go text content'],
-    ['up show|little|again|start|content|go|please|need|missed|scroll', 'see page text not', 'none'],
   ],
   undo: [['undo', 'text page all content', 'alone']],
   redo: [['redo', 'text page all content', 'alone']],
@@ -124,6 +121,19 @@ const rules = byCommand({
   paste: [['paste', 'text page all content', 'alone']],
   refresh: [['refresh', 'text page all content', 'alone']],
 })
+/** The first rule that fits counts, so what tells less comes last: "a bit more" names no direction, but "up a bit more" does. */
+const rules = [
+  ...clearRules,
+  ...byCommand({
+    scrollDown: [
+      ['down|end show|little|again|start|content|go|please|need', 'see scroll page text not missed', 'none'],
+    ],
+    scrollUp: [
+      ['up show|little|again|start|content|go|please|need|missed|scroll', 'see page text not', 'none'],
+    ],
+  }),
+  ...byCommand({ scrollDown: [['scroll little|again', 'start page go', 'none']] }),
+]
 /** Only these count while somebody dictates or Norvanta rests. Less has to be said for them. */
 const restingRules = byCommand({
   stopDictation: [['stop|not|done write', 'need speech dictate all', 'alone']],

@@ -25,6 +25,7 @@ beforeEach(async () => {
   await loadWordings()
   const macros = [
     key('scroll down', 'down'),
+    key('scroll up', 'up'),
     key('save', 's'),
     key('close tab', 'w'),
     key('escape', 'escape'),
@@ -56,6 +57,7 @@ beforeEach(async () => {
 it.each<[said: string, meaning: object]>([
   ['scroll down', { kind: 'command', phrase: 'scroll down', rule: 'a phrase of its own' }],
   ['go a bit further down', { kind: 'command', phrase: 'scroll down' }],
+  ['scroll up again', { kind: 'command', phrase: 'scroll up' }],
   ['please save this document', { kind: 'command', phrase: 'save' }],
   ['press save', { kind: 'control', id: 'norvanta-click-by-name', told: 'save' }],
   ['close the tab', { kind: 'command', phrase: 'close tab' }],
