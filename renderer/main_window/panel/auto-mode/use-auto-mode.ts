@@ -17,7 +17,7 @@ import {
 import { together } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { AI_INTRO_CHOICE } from '#shared/session'
-import { returnText, withdrawNotice } from '../composer/index.ts'
+import { returnText, takeSentAt, withdrawNotice } from '../composer/index.ts'
 import { askForModel, isModelSettled, mayUseModel, useDesktopPanelStore } from '../store/index.ts'
 import { tellRefused } from '../text-tasks/index.ts'
 
@@ -109,6 +109,7 @@ const startRun = async (text: string, about: PanelContextValue | null = null): P
     await startWorkflowFromGoal(text, panelContext ?? about, composerDraft.attachments, {
       copyFallback: 'blurred',
       isContextGuessed: !panelContext,
+      askedAt: takeSentAt(text),
       ...chosen,
     })
   }

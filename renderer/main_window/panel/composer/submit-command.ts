@@ -14,6 +14,16 @@ export const forgetSubmitted = (text: string): void => {
   submitted = submitted.filter((_, index) => index !== at)
 }
 
+/** When the last text was sent: what is done for it begins later, and people may be elsewhere by then. */
+let lastSent = { text: '', at: 0 }
+/** Gives it once: somebody may say the same later. */
+export const takeSentAt = (text: string): number | undefined => {
+  const { at } = lastSent
+  if (lastSent.text !== text.trim()) return undefined
+  lastSent = { text: '', at: 0 }
+  return at
+}
+
 interface SubmitOptions {
   /** It is a command that was pressed, and no text of somebody's own. */
   isPressed?: boolean
@@ -30,6 +40,7 @@ const publishText = (text: string, { isPressed = false }: SubmitOptions) => {
 
 /** Has the text carried out where the panel's commands go. False when it didn't get that far. */
 export const submitCommand = async (text: string, options: SubmitOptions = {}): Promise<boolean> => {
+  lastSent = { text: text.trim(), at: Date.now() }
   if (!isRemoteDevice()) return actInProgram(() => publishText(text, options))
   publishText(text, options)
   return true

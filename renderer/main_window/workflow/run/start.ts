@@ -39,6 +39,8 @@ export interface WorkflowStartOptions extends Chosen {
   readonly pastedTexts?: readonly string[]
   /** Somebody asks for it from elsewhere, whichever device this window works with. */
   readonly isFromElsewhere?: boolean
+  /** When the person sent it, if that was earlier. The run works where they were then. */
+  readonly askedAt?: number | undefined
   /** A schedule has asked, and not the person. */
   readonly isUnattended?: boolean
 }
@@ -186,7 +188,7 @@ export const startWorkflowFromGoal = async (
     continuation,
     retry,
     ...(continueFromSessionId && { continueFromSessionId }),
-    askedAt: timestamp,
+    askedAt: options.askedAt ?? timestamp,
     ...(options.isUnattended && { isUnattended: true }),
   })
   return requestId
