@@ -79,7 +79,7 @@ test('The assistant deletes nothing without a yes, and stops when it is told to'
   await ask('Write a poem')
   await isThinking
   await panel.getByRole('button', { name: 'Stop', exact: true }).first().click()
-  await panel.getByText('Stopped.').waitFor()
+  await panel.getByText('Stopped.').first().waitFor()
   answer(use('write_user_file', { filePath: poem, content: 'Too late' }))
   think = () => say('A rose is a rose.')
   await panel.getByRole('button', { name: 'Retry' }).click()

@@ -45,7 +45,7 @@ test('While a page does all to hold Norvanta up, people type, command and stop t
     await norvanta.onScreen('xdotool', 'key', 'alt+p')
     await eventually('The keyboard for the panel', () => takesKeysInPanel(norvanta))
     await panel.getByRole('button', { name: 'Stop', exact: true }).first().press('Enter')
-    await panel.getByText('Stopped.').waitFor()
+    await panel.getByText('Stopped.').first().waitFor()
     await sendFromPanel(panel, 'say hello')
     await eventually('A greeting', () => letter.text().startsWith('Hello!'))
 

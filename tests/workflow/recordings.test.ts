@@ -67,7 +67,7 @@ test('A stop ends it in the middle of a long one', async () => {
     .first()
     .waitFor()
   await panel.getByRole('button', { name: 'Stop', exact: true }).first().click()
-  await panel.getByText('Stopped.').waitFor()
+  await panel.getByText('Stopped.').first().waitFor()
   file = record('note.wav', 'i will call you tomorrow')
   await ask('Listen to my note')
   await panel.getByText('That was note.wav.').waitFor()
