@@ -27,6 +27,8 @@ const mainTopics = {
   commandOutputResult: topic<{ success: boolean }>(),
   /** A command or a control did something, on whoever's wish on this computer. */
   commandRan: topic<{ command: string; output: string }>(),
+  /** Somebody speaks into the open microphone, whatever it is about. */
+  speechHeard: topic(),
   /** Whether changes of program and view are told from now on. */
   accessibilityFollows: topic<{ isFollowing: boolean }>(),
   accessibilityAppChange: topic<{

@@ -43,6 +43,8 @@ interface WorkflowMessagesToMain {
     readonly stoppedByUser?: boolean
     readonly reason?: string
   }) => void
+  /** Somebody speaks, and the assistant takes nothing from in front of them. */
+  'workflow-speech-heard': () => void
   'workflow-answer-question': (answer: WorkflowQuestionAnswer) => void
   'workflow-decide-tools': (decisions: WorkflowToolDecisions) => void
   'workflow-folders-updated': (folders: WorkspaceFolders) => void

@@ -22,3 +22,21 @@ it('does what was said in one breath in its order, also in a slow program', asyn
   await Promise.all(acts)
   expect(done).toEqual(['the name’s field', 'the name', 'the letter', 'its text', 'enter'])
 })
+
+it('does nothing for people before their window is back, and lets the assistant work until then', async () => {
+  const order = new InputOrder(new FakeClock())
+  const done: string[] = []
+  const act = (name: string) => async () => done.push(name) > 0
+  let settle = () => {}
+  const isBack = new Promise<void>((resolve) => {
+    settle = resolve
+  })
+  const end = order.bringBackFirst(() => isBack)
+  const theirs = [order.runText(act('a text')), order.run(act('a key'))]
+  await order.asAssistant(() => order.runText(act('the assistant’s')))
+  expect(done).toEqual(['the assistant’s'])
+  end()
+  settle()
+  await Promise.all(theirs)
+  expect(done).toEqual(['the assistant’s', 'a text', 'a key'])
+})

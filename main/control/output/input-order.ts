@@ -1,3 +1,4 @@
+import { AsyncLocalStorage } from 'node:async_hooks'
 import { type Clock, systemClock, wait } from '#shared/lib'
 
 /** No text holds up a key for longer, however long it is. */
@@ -21,13 +22,40 @@ export class InputOrder {
   /** Changes when nothing that waits is wanted any more. */
   #round = 0
   #endPresses: () => void = () => {}
+  readonly #assistant = new AsyncLocalStorage<true>()
+  #bringBack: (() => Promise<unknown>) | null = null
 
   constructor(clock: Clock = systemClock) {
     this.#clock = clock
   }
 
+  /** Runs what the assistant does on its own. Everything else is done for people. */
+  asAssistant<Result>(act: () => Result): Result {
+    return this.#assistant.run(true, act)
+  }
+
+  /**
+   * While the assistant has a window of its own in front, what people ask for waits until this has brought back theirs.
+   * Returns the function that ends it.
+   */
+  bringBackFirst(bringBack: () => Promise<unknown>): () => void {
+    this.#bringBack = bringBack
+    return () => {
+      if (this.#bringBack === bringBack) this.#bringBack = null
+    }
+  }
+
+  #inTheirWindow<Result>(act: () => Promise<Result>): Promise<Result> {
+    const bringBack = this.#assistant.getStore() ? null : this.#bringBack
+    return bringBack ? bringBack().then(act) : act()
+  }
+
   /** One text after another: a second one would cut off the first. */
   runText<Result>(type: () => Promise<Result>): Promise<Result> {
+    return this.#inTheirWindow(() => this.#runText(type))
+  }
+
+  #runText<Result>(type: () => Promise<Result>): Promise<Result> {
     const last = this.#lastText
     const pause = this.#pause
     const typeInTurn = async () => {
@@ -49,7 +77,7 @@ export class InputOrder {
 
   /** Keys and clicks. False when they were dropped. */
   run(act: () => Promise<boolean>): Promise<boolean> {
-    return this.#pause ? this.#wait(this.#pause, act) : act()
+    return this.#inTheirWindow(() => (this.#pause ? this.#wait(this.#pause, act) : act()))
   }
 
   /**
@@ -57,8 +85,10 @@ export class InputOrder {
    * there before the end of the text.
    */
   runAside(act: () => Promise<boolean>): Promise<boolean> {
-    const isRecent = this.#clock.now() - this.#lastTextEnded < TAKING_MS
-    return this.#pause || isRecent ? this.#wait(this.#textIsTaken(), act) : act()
+    return this.#inTheirWindow(() => {
+      const isRecent = this.#clock.now() - this.#lastTextEnded < TAKING_MS
+      return this.#pause || isRecent ? this.#wait(this.#textIsTaken(), act) : act()
+    })
   }
 
   /** Presses something by its name, which may move the focus: texts, keys and clicks wait until that is over. */

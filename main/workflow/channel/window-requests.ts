@@ -2,6 +2,7 @@ import type { Shell } from 'electron'
 import type { AiWorkflowsSignal } from '#main/model-runtime/context'
 import { showFile } from '#main/shell/computer'
 import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
+import { publish } from '#shared/events/main'
 import type { LocalAppSettings } from '#shared/settings'
 import type { ClipboardContext, ImageInputCapability } from '#shared/workflow'
 import { resolveUserPath } from '../requests/index.ts'
@@ -39,6 +40,7 @@ export const registerWorkflowRequests = (parts: WorkflowRequestParts): void => {
   onIpcEvent('workflow-warm', (_event, request) => void channel.warmUp(request))
   onIpcEvent('workflow-start', (_event, request) => channel.start(request))
   onIpcEvent('workflow-terminate', (_event, end) => void channel.terminateProcess(end))
+  onIpcEvent('workflow-speech-heard', () => publish('speechHeard'))
   onIpcEvent('workflow-answer-question', (_event, answer) => {
     void parts.returnFromPanel()
     channel.provideUserInput(answer)

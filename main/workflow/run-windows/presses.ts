@@ -13,6 +13,8 @@ interface PressesParts {
 
 /** Far more than somebody presses while a program opens. */
 const REMEMBERED = 500
+/** For so long the system may take what we have pressed for something that somebody does now. */
+const OWN_ECHO_MS = 1200
 
 /**
  * When people press keys and buttons, also by their voice. What the assistant presses doesn't count, and neither does
@@ -21,21 +23,31 @@ const REMEMBERED = 500
 export class Presses {
   readonly #parts: PressesParts
   readonly #own: OwnInput
+  readonly #listeners = new Set<() => void>()
   #times: readonly number[] = []
   #runs = 0
   #isHeard = true
+  #actedAt = Number.NEGATIVE_INFINITY
+  /** When somebody last used keyboard or mouse, or moved the pointer. */
+  #touchedAt = Number.NEGATIVE_INFINITY
 
   constructor(parts: PressesParts) {
     this.#parts = parts
     this.#own = new OwnInput(parts.clock)
     subscribe('commandRan', () => this.#note())
+    // Nothing opens by words that mean nothing to Norvanta, but somebody is there.
+    subscribe('speechHeard', () => {
+      this.#touchedAt = parts.clock.now()
+      this.#tell()
+    })
   }
 
   /** Listens until the run is over: the system has to wait for it with each key. */
   follow(run: AbortSignal): void {
-    const { keyWatch, outputs } = this.#parts
+    const { clock, keyWatch, outputs } = this.#parts
     const owner = `assistant ${++this.#runs}`
     this.#isHeard = keyWatch.acquireGlobalInputHook(owner)
+    this.#look()
     const hear = () => {
       if (!this.#own.isHeard) this.#note()
     }
@@ -46,7 +58,13 @@ export class Presses {
           this.#note()
           void done.then(() => this.#note())
         },
-        assistantActs: (done) => this.#own.during(done),
+        assistantActs: (done) => {
+          this.#look()
+          this.#own.during(done)
+          void done.then(() => {
+            this.#actedAt = clock.now()
+          })
+        },
       }),
       () => keyWatch.releaseGlobalInputHook(owner),
     ]
@@ -63,16 +81,35 @@ export class Presses {
     return this.#isHeard ? this.#times.some((at) => at > after && at <= until) : this.#touchedBy > after
   }
 
-  /** For how long nobody has touched anything at all. */
+  /** For how long nobody has given any input at all, nor said anything; 0 while that isn't known. */
   get stillMs(): number {
-    return this.#parts.idleSeconds() * 1000
+    if (!this.#isHeard) return 0
+    this.#look()
+    return this.#parts.clock.now() - Math.max(this.#touchedAt, this.latest)
+  }
+
+  /** Tells at once of each press, and when somebody speaks; returns the function that ends it. */
+  onSign(listener: () => void): () => void {
+    this.#listeners.add(listener)
+    return () => this.#listeners.delete(listener)
   }
 
   get #touchedBy(): number {
-    return this.#parts.clock.now() - this.stillMs
+    return this.#parts.clock.now() - this.#parts.idleSeconds() * 1000
+  }
+
+  #look(): void {
+    const touchedBy = this.#touchedBy
+    if (!this.#own.isHeard && touchedBy > this.#actedAt + OWN_ECHO_MS)
+      this.#touchedAt = Math.max(this.#touchedAt, touchedBy)
   }
 
   #note(): void {
     this.#times = [...this.#times.slice(1 - REMEMBERED), this.#parts.clock.now()]
+    this.#tell()
+  }
+
+  #tell(): void {
+    for (const listener of this.#listeners) listener()
   }
 }

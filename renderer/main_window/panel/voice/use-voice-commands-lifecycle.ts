@@ -1,9 +1,11 @@
 import { useEffect } from 'react'
 import { useAlertsStore } from '#renderer/alerts'
 import { useCurrentDeviceStore, useDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
+import { sendFromRenderer } from '#renderer/messaging'
 import { useCurrentUserStore } from '#renderer/session'
 import { selectIsDeaf, useVoiceCommandsStore } from '#renderer/speech'
 import { LocalDeviceControlIds } from '#shared/commands'
+import { subscribe } from '#shared/events'
 import { i18n, spokenChoiceWords } from '#shared/localization'
 import { dictationLanguageGrammarPhrases } from '#shared/speech'
 import { useDesktopPanelStore } from '../store/index.ts'
@@ -81,6 +83,10 @@ const useFailureAlert = (): void => {
   }, [isDeaf])
 }
 
+/** While somebody speaks, the assistant takes nothing from in front of them. */
+const useSpeechSigns = (): void =>
+  useEffect(() => subscribe('voiceHeard', () => sendFromRenderer('workflow-speech-heard')), [])
+
 const FAST_MODE_MS = 10_000
 
 /** In the fast mode a part of what people are used to saying does nothing. They are told when it begins. */
@@ -108,6 +114,7 @@ export const useVoiceCommandsLifecycle = (): void => {
   useRetries()
   useFailureAlert()
   useFastModeAlert()
+  useSpeechSigns()
   const modelUrl = useCurrentUserStore((state) => state.voiceModelUrl)
   const deviceId = useCurrentDeviceStore((state) => state.id)
   const permission = useVoiceCommandsStore((state) => state.checkAudioPermissions)

@@ -1,0 +1,154 @@
+import type { ProgramInFront } from '#shared/app-names'
+import { type Clock, together, wait } from '#shared/lib'
+import type { Presses } from './presses.ts'
+
+/**
+ * Nearly everybody reads a whole screen in less, and touches something then. Most computers lock themselves later, and
+ * nothing can be done on one that is locked.
+ */
+const AWAY_MS = 300_000
+const COMES_WITHIN_MS = 3000
+const LOOK_AGAIN_MS = 50
+
+export interface LeftWindowParts {
+  readonly presses: Pick<Presses, 'stillMs' | 'onSign'>
+  readonly showWindow: (window: string) => Promise<unknown>
+  /** Whether a window of ours has the keyboard. */
+  readonly hasKeyboard: () => boolean
+  /** What people ask for waits until the function has brought back their window; returns the one that ends that. */
+  readonly bringBackFirst: (bringBack: () => Promise<unknown>) => () => void
+  readonly clock: Clock
+}
+
+interface Run {
+  /** Gives the program in front. */
+  readonly look: () => Promise<ProgramInFront | null>
+  /** Whether the window is one of the run's. */
+  readonly isOwn: (program: ProgramInFront) => boolean
+  /** A program was opened whose window is still to come. */
+  readonly isStarting: () => boolean
+  /** Whether the last step may still bring a window. */
+  readonly mayOpen: () => boolean
+}
+
+/**
+ * The window in front of which somebody has gone away. As long as nobody is there, a run may bring others forward, each
+ * for one step. Whoever comes back finds their own in front, also in the middle of a step, and what they say goes there.
+ */
+export class LeftWindow {
+  readonly #parts: LeftWindowParts
+  readonly #run: Run
+  #program: ProgramInFront | null = null
+  /** For a step another one is in front. */
+  #isCovered = false
+  #isBack = false
+  #isShowing = false
+  /** Changes with each step and its end. */
+  #round = 0
+  #showing: Promise<void> = Promise.resolve()
+  #stopListening = () => {}
+
+  constructor(parts: LeftWindowParts, run: Run) {
+    this.#parts = parts
+    this.#run = run
+  }
+
+  /** Settles once nothing is on its way to the front. */
+  get settled(): Promise<void> {
+    return this.#showing
+  }
+
+  /** Whether nobody has come back since. */
+  get isGone(): boolean {
+    return this.#program !== null && !this.#isBack
+  }
+
+  /** They are back, and something is still to come that mustn't stay in front of them. */
+  get isKept(): boolean {
+    return this.#program !== null && this.#isBack
+  }
+
+  /** Whether another window may come forward now for a step. `giveBack` has to follow. */
+  async leave(): Promise<boolean> {
+    const { presses, hasKeyboard, bringBackFirst } = this.#parts
+    const isAway = () => presses.stillMs >= AWAY_MS && !hasKeyboard()
+    if (!isAway()) return false
+    const program = this.#program ?? (await this.#run.look())
+    // Where windows have no names nobody could bring it back.
+    if (program?.window === undefined || !isAway()) return false
+    this.#forget()
+    this.#program = program
+    this.#isBack = false
+    this.#stopListening = together(
+      presses.onSign(() => void this.#comeBack()),
+      bringBackFirst(() => this.#comeBack()),
+    )
+    this.beginStep()
+    return true
+  }
+
+  /** The run works in the window in front. */
+  beginStep(): void {
+    this.#round++
+    this.#isCovered = this.#program !== null
+  }
+
+  /** Called at the end of each step. What that opens may come later. */
+  async giveBack(): Promise<void> {
+    if (!this.#program) return
+    const round = ++this.#round
+    const isOver = () => round !== this.#round || !this.#program
+    await this.#show()
+    while (!isOver() && this.#run.mayOpen()) {
+      await wait(this.#parts.clock, LOOK_AGAIN_MS)
+      const inFront = await this.#run.look()
+      if (isOver()) return
+      if (this.#isBack && this.#run.isStarting()) this.#program = inFront ?? this.#program
+      else await this.#show()
+    }
+    if (!isOver()) this.#forget()
+  }
+
+  async #comeBack(): Promise<void> {
+    this.#isBack = true
+    if (this.#isCovered) await this.#show()
+    // A program that is starting would come up in front of them.
+    if (this.#run.isStarting()) void this.giveBack()
+    else this.#forget()
+  }
+
+  /** They may press many keys until it is there. */
+  #show(): Promise<void> {
+    if (!this.#isShowing) {
+      this.#isShowing = true
+      this.#showing = this.#bringForward().finally(() => {
+        this.#isShowing = false
+      })
+    }
+    return this.#showing
+  }
+
+  async #bringForward(): Promise<void> {
+    const { showWindow, clock } = this.#parts
+    const end = clock.now() + COMES_WITHIN_MS
+    for (let isAsked = false; this.#program && clock.now() < end; isAsked = true) {
+      const { window = '' } = this.#program
+      const inFront = await this.#run.look()
+      if (!inFront || inFront.window === window) break
+      if (!this.#run.isOwn(inFront)) {
+        this.#program = inFront
+        break
+      }
+      if (isAsked) await wait(clock, LOOK_AGAIN_MS)
+      else await showWindow(window)
+    }
+    this.#isCovered = false
+  }
+
+  #forget(): void {
+    this.#program = null
+    this.#isCovered = false
+    this.#stopListening()
+    this.#stopListening = () => {}
+  }
+}
