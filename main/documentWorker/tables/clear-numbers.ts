@@ -7,12 +7,15 @@ import { fitsComma, fitsPoint, signsOf } from './values.ts'
  * `CERTAIN` could be a chance: sections such as "1,2" look like numbers, and so do days such as "24.12".
  */
 const clues = {
-  /** Programs part cells by semicolons where a comma stands before decimals. Tabs are used everywhere. */
-  delimiters: { ';': 1.5, '\t': -1, ',': -2 } as Readonly<Record<string, number>>,
+  /**
+   * Programs part cells by semicolons where a comma stands before decimals. Tabs are used everywhere. Both tell less
+   * than any number does.
+   */
+  delimiters: { ';': 1.1, '\t': -1, ',': -2 } as Readonly<Record<string, number>>,
   /** Another number of the same column can't be read otherwise. */
   sameColumn: 4,
   /** Of another column: "1.200,50" can't be read otherwise, nor can several with two decimals. */
-  anyColumn: { clear: 3, any: 1 },
+  anyColumn: { clear: 3, any: 1.25 },
   /** "1.200" beside "950": decimals would stand behind both, or lose the zeros at their end. */
   looksGrouped: 2,
 } as const

@@ -477,7 +477,20 @@ describe('a file', () => {
       '2.5',
       true,
     ],
-    ['days that look like prices', 'u.tsv', 'Tag\tkg\tx\n01.05\t2,5\t1.200\n24.12\t1,5\t1.300', '2.5', true],
+    [
+      'days that look like prices',
+      'u.tsv',
+      'Tag\tkg\tx\n01.05\t2,5\t1.200\n24.12\t1,5\t1.300',
+      '2,500',
+      true,
+    ],
+    [
+      'Swiss places and weights',
+      'w.csv',
+      'Ort;lat;x\nThun;46.75118;1.250\nChur;46.8499;12.375',
+      '13.625',
+      true,
+    ],
     ['a list of numbers', 'h.csv', 'Name,x\nA,5\nB,6\nC,7\nD,8\nE,"1,2,3"', '26'],
     ['a comma in the first line', 'i.csv', 'Umsatz, netto;x\n1200,50;3\n1300,00;5', '8'],
     [
