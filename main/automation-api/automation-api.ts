@@ -26,7 +26,7 @@ import {
 const logger = createLogger('[AutomateHttpServer]')
 
 interface AutomationApiParts
-  extends Pick<AutomateRunsParts, 'host' | 'registeredServers' | 'mayBringConnectors'> {
+  extends Pick<AutomateRunsParts, 'host' | 'registeredServers' | 'mayBringConnectors' | 'mayBegin'> {
   readonly dataFolder: string
   readonly encryption: SystemEncryption
   readonly appVersion: string
@@ -58,6 +58,7 @@ export class AutomationApi {
       workspace,
       registeredServers: parts.registeredServers,
       mayBringConnectors: parts.mayBringConnectors,
+      mayBegin: parts.mayBegin,
       preferences: () => settingsStore.getPreferences(),
       problemWithModel: (modelName) => automateModels.problemWith(modelName),
       origin: () => ({ appVersion, backend: backend(), modelName: host.getRuntimeInfo().modelName }),

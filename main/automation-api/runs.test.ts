@@ -13,6 +13,7 @@ import {
   useTool,
 } from '#main/workflow/testing'
 import {
+  acceptTerms,
   address,
   allowConnectors,
   api,
@@ -289,6 +290,14 @@ test('from the first step of a sign-out on runs end, and none begins until someb
   await api.setUser('ada')
   const { answer: last } = await startRun({ prompt: 'Write' })
   last.catch(() => undefined)
+})
+
+test('nothing is done for programs while new terms wait for the person', async () => {
+  acceptTerms(false)
+  expect(await ask('POST', '/v1/runs', { prompt: 'Write' })).toMatchObject({ status: 409 })
+  acceptTerms(true)
+  const { answer } = await startRun({ prompt: 'Write' })
+  answer.catch(() => undefined)
 })
 
 test('a program that has gone before its run begins has nothing done', async () => {

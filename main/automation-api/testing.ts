@@ -27,6 +27,11 @@ let mayBringConnectors: boolean
 export const allowConnectors = (isAllowed: boolean): void => {
   mayBringConnectors = isAllowed
 }
+let mayBegin: boolean
+/** New terms wait for the person, or are accepted. */
+export const acceptTerms = (areAccepted: boolean): void => {
+  mayBegin = areAccepted
+}
 /** Names the person's connectors. */
 export const registeredServers = vi.fn(async () => ['notes'])
 /** Is told where programs reach the server, when they need another address and key. */
@@ -69,6 +74,7 @@ export const buildApi = (): AutomationApi =>
       locales: () => defaultLocalePreferences,
     },
     mayBringConnectors: () => mayBringConnectors,
+    mayBegin: () => mayBegin,
     registeredServers,
     onMove,
     speech: {
@@ -96,6 +102,7 @@ export const prepareApi = async (): Promise<void> => {
   settings = defaultLocalAppSettings
   applied = []
   mayBringConnectors = true
+  mayBegin = true
   registeredServers.mockClear()
   onMove.mockClear()
   windows = { panelWindow: null, panelWindowCloseHandlers: [] }

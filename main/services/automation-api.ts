@@ -5,6 +5,7 @@ import { foldersOf } from '#main/workflow'
 import { allowsExtensions } from '#shared/cloud'
 import { i18n } from '#shared/localization'
 import type { LocalAppSettings } from '#shared/settings'
+import type { ControlServices } from './control.ts'
 import type { DesktopServices } from './desktop.ts'
 import type { ExtensionServices } from './extensions.ts'
 import type { ModelServices } from './models.ts'
@@ -27,7 +28,9 @@ export const buildAutomationServices = ({
   mediaTranscriber,
   whisperChannel,
   updateSettings,
+  commandGate,
 }: ShellServices &
+  Pick<ControlServices, 'commandGate'> &
   DesktopServices &
   ExtensionServices &
   ModelServices &
@@ -68,6 +71,7 @@ export const buildAutomationServices = ({
       })
     },
     host: workflowChannel,
+    mayBegin: () => commandGate.isOpen,
     mayBringConnectors: () => allowsExtensions(stores.membershipService.data, 'mcp', 'personalPolicy'),
     registeredServers: async () => (await mcpService.library.list()).map(({ name }) => name),
   }),

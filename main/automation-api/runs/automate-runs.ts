@@ -34,6 +34,8 @@ export interface AutomateRunsParts {
   readonly registeredServers: () => Promise<readonly string[]>
   /** The person's organizations let them use connectors of their own. */
   readonly mayBringConnectors: () => boolean
+  /** False while the person has yet to accept new terms. */
+  readonly mayBegin: () => boolean
   readonly origin: () => RecordOrigin
   /** Why the run can't go on with this model; null where it can. */
   readonly problemWithModel: (modelName: string | undefined) => string | null
@@ -158,6 +160,8 @@ export class AutomateRuns {
 
   #requireIdle(): void {
     if (this.#isClosed) throw new AutomateHttpError(409, 'Nobody is signed in to Norvanta')
+    if (!this.#parts.mayBegin())
+      throw new AutomateHttpError(409, 'The user has yet to accept the new Terms of Service of Norvanta')
     const { status } = this.#parts.host.getRuntimeInfo()
     if (this.isBusy || (status !== 'idle' && status !== 'terminated'))
       throw new AutomateHttpError(409, `The on-device assistant is already running or preparing (${status})`)

@@ -58,6 +58,8 @@ export class DeviceControlsSystemService {
         return true
       }
       if (!this.#system) throw new Error('Unsupported platform for openApp')
+      // It may have been installed since the last look.
+      if (!this.isInstalledAppName(requested)) await this.loadInstalledAppNames().catch(() => undefined)
       const name = resolveAppName(this.#applyAppAlias(requested), this.#installedAppNames)
       tell('success', await this.#system.open(name, requested, manner))
       return true

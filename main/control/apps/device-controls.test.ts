@@ -148,6 +148,14 @@ describe('on Windows', () => {
     expect(sent.at(-1)).toEqual(told('error', 'norvanta-open-app', 'word'))
   })
 
+  it('opens a program that was installed after the start', async () => {
+    const service = await start()
+    const added = { name: 'Notepad', path: 'C:\\notepad.exe' }
+    native = { ...native, getInstalledApps: () => ok([added]) }
+    expect(await service.openApp('note pad')).toBe(true)
+    expect(launched).toEqual([['explorer.exe', added.path]])
+  })
+
   it('says what it could not open, by the name that was said', async () => {
     const service = await start()
     expect(await service.openApp('qqq')).toBe(false)

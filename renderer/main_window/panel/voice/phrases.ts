@@ -1,3 +1,4 @@
+import { pressesOf } from '#renderer/controls/commands'
 import { GetCommandType } from '#shared/commands'
 import type { CustomControlGroup, UserDeviceProfile } from '#shared/devices'
 import { i18n } from '#shared/localization'
@@ -13,6 +14,15 @@ export const examplePhrases = (profile: UserDeviceProfile | null | undefined): s
     .slice(0, EXAMPLES)
   return new Intl.ListFormat(i18n.language, { type: 'disjunction' }).format(examples.map(quoted))
 }
+
+/** Nobody says all of "I have read and accept the terms". */
+export const beginningOf = (name: string): string => name.trim().split(/\s+/).slice(0, 3).join(' ')
+
+/** What brings somebody past new terms, each as it stands in a sentence: “tap I have read”. */
+export const phrasesForTerms = (): string[] =>
+  [beginningOf(i18n.t('common:tos.confirm')), i18n.t('common:tos.accept')].flatMap((name) =>
+    pressesOf([name]).slice(0, 1).map(quoted),
+  )
 
 /** What people say for a control of Norvanta, as it stands in a sentence. Empty when there is nothing. */
 export const controlPhrase = (

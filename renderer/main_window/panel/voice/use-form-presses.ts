@@ -4,12 +4,14 @@ import { useCurrentDeviceStore } from '#renderer/controls'
 import { pressesOf } from '#renderer/controls/commands'
 import { isLandingDevice } from '#renderer/controls/landing'
 import { invokeFromRenderer, requestTo, useAnswer } from '#renderer/messaging'
+import { beginningOf } from './phrases.ts'
 
 /** Pages of the cloud follow each other there, and none of them tells when it is shown. */
 const LOOK_MS = 1000
 
-/** Nobody says all of "I have read and accept the terms". */
-const beginningOf = (name: string): string => name.trim().split(/\s+/).slice(0, 3).join(' ')
+/** Whether somebody has yet to accept new terms. Until it is known nobody does. */
+export const useAwaitsTerms = (): boolean =>
+  useAnswer('output-terms-changed', requestTo('output-awaits-terms')) ?? false
 
 /**
  * While somebody has yet to sign in, or to accept new terms, only known phrases are heard. The names of what can be
@@ -17,8 +19,8 @@ const beginningOf = (name: string): string => name.trim().split(/\s+/).slice(0, 
  */
 export const useFormPresses = (): readonly string[] | null => {
   const isAtLanding = useCurrentDeviceStore(({ id }) => isLandingDevice(id))
-  const areTermsWaiting = useAnswer('output-terms-changed', requestTo('output-awaits-terms')) ?? false
-  const isFormOpen = isAtLanding || areTermsWaiting
+  const awaitsTerms = useAwaitsTerms()
+  const isFormOpen = isAtLanding || awaitsTerms
   const [presses, setPresses] = useState<readonly string[]>([])
   useEffect(() => {
     if (!isFormOpen) return

@@ -4,7 +4,8 @@ import { useCurrentDeviceStore, useGlobalCustomControlsStore } from '#renderer/c
 import { Icon } from '#renderer/design-system/icons'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { LocalDeviceControlIds } from '#shared/commands'
-import { controlPhrase, examplePhrases } from '../phrases.ts'
+import { controlPhrase, examplePhrases, phrasesForTerms } from '../phrases.ts'
+import { useAwaitsTerms } from '../use-form-presses.ts'
 import type { Heard } from './use-heard-text.ts'
 
 /** What people look at while they speak. It keeps its height, so that nothing below it moves. */
@@ -58,6 +59,15 @@ const Suggestions = () => {
   const isDictationMode = useVoiceCommandsStore((state) => state.isDictationMode)
   const phrases = examplePhrases(useCurrentDeviceStore((state) => state.currentProfile))
   const phrase = usePhraseOf(LocalDeviceControlIds.NorvantaStopDictation)
+  // Nothing else works then, and each takes a line.
+  if (useAwaitsTerms())
+    return (
+      <Hints>
+        {phrasesForTerms().map((phrases) => (
+          <Hint key={phrases}>{t('common:microphone.controls.examples', { phrases })}</Hint>
+        ))}
+      </Hints>
+    )
   const [prompt, hint] = isDictationMode
     ? ['dictationPrompt', phrase && t('common:microphone.controls.dictationEnd', { phrase })]
     : ['prompt', phrases && t('common:microphone.controls.examples', { phrases })]
