@@ -124,7 +124,7 @@ test('A text below a result waits while a task runs, and then goes to its own co
   await followUp.fill('Delete them')
   await schedule('Good night', Date.now())
   await eventually('A run', () => runs > before)
-  const back = panel.getByRole('button', { name: 'Back to your text: Delete them' })
+  const back = panel.getByRole('button').filter({ hasText: 'Back to your text: Delete them' })
   await back.waitFor()
   expect(await followUp.inputValue()).toBe('')
   await pointer.press(back)

@@ -11,6 +11,7 @@ import { usePhiStore } from '#renderer/text-generation'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import { RunAttention } from '#renderer/workflow/thread'
 import { AI_INTRO_CHOICE, AUTO_LISTEN_CHOICE } from '#shared/session'
+import { BackToText } from '../composer/index.ts'
 import { ModelDownloadPrompt, TextGenerationStatus } from '../create-tab/index.ts'
 import { RecordWorkflowPanel } from '../recorder/index.ts'
 import { AutoListenOffer } from '../voice/bar/auto-listen-offer.tsx'
@@ -82,6 +83,12 @@ test('a text that failed is tried again by name, and one that is ready is copied
   expect(await tap('copy last generated text')).toBe(true)
   expect(done).toEqual(['tried again', 'Dear Mia'])
   act(() => usePhiStore.setState(before, true))
+})
+
+test('a text that somebody was writing is called by what leads back to it, and not by its words', async () => {
+  let isBack = false
+  show(<BackToText text="Dear landlord" onClick={() => (isBack = true)} />)
+  expect([await tap('back to your text'), isBack, sent()]).toEqual([true, true, ['panel-focus']])
 })
 
 test('answers are chosen by name, and a field gets the keyboard for what is said next', async () => {
