@@ -85,9 +85,13 @@ test.each([0, 1])(
 test.each([
   ['/extensions?section=skills&itemId=r1', '/extensions/skills/open/mail'],
   ['/extensions?section=skills&itemId=mail', '/extensions/skills/open/mail'],
-  ['/extensions?section=mcp&itemId=mail', '/extensions/connectors/edit/mail'],
+  ['/extensions?section=mcp&itemId=mail', '/extensions/connectors/open/mail'],
+  // It lets nobody in before they have named their key.
+  ['/extensions?section=mcp&itemId=bank', '/extensions/connectors/edit/bank'],
   ['/extensions?section=mcp', '/extensions/connectors'],
 ])('the link %s leads to %s', async (link, path) => {
+  const locked = { ...server, id: 'bank', name: 'bank', transport: 'http', authType: 'apiKey' }
+  servers = [server, locked] as unknown as McpServer[]
   const router = open(link)
   await waitFor(() => expect(router.state.location.pathname).toBe(path))
 })

@@ -8,6 +8,7 @@ import { EntriesPage } from '../entries-page.tsx'
 import { ownKinds } from '../own/kinds.ts'
 import { RegistryOffers } from '../registry-offers.tsx'
 import { McpServerCard } from './connector-card.tsx'
+import { lacksKey } from './editor/draft.ts'
 
 /** The services that the assistant may use. */
 export const ConnectorsPage = () => {
@@ -40,7 +41,9 @@ export const ConnectorsPage = () => {
           found={registry.publicServers}
           search={search}
           isNothingElseFound={isNothingElseFound}
-          pathOf={(id) => entryPath('mcp', 'edit', id)}
+          pathOf={(id) =>
+            entryPath('mcp', lacksKey(servers.find((one) => one.id === id)) ? 'edit' : 'open', id)
+          }
         />
       )}
     />

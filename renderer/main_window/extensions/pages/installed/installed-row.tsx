@@ -8,8 +8,8 @@ import { MixinTruncate } from '#renderer/design-system/type'
 import {
   EntryActions,
   EXTENSION_TYPE_VISUALS,
+  entryPath,
   extensionKinds,
-  manageRoute,
   publishedIconUrl,
 } from '#renderer/extensions/entries'
 import type { GovernanceGate } from '#renderer/extensions/governance'
@@ -120,7 +120,7 @@ export const InstalledExtensionRow = ({ kind, item, gate }: InstalledExtensionRo
   const nameId = useId()
   const { entry } = usePublication(kind, item)
   const linking = useLinkAction(kind, item)
-  const { modeLabelKey, modeOptions } = ownKinds[kind]
+  const { modeLabelKey, modeOptions, managedOn } = ownKinds[kind]
   const { id, description } = item
   return (
     <Row>
@@ -160,7 +160,7 @@ export const InstalledExtensionRow = ({ kind, item, gate }: InstalledExtensionRo
                 id: 'manage',
                 icon: 'edit',
                 label: t('common:extensions.installedPage.manage'),
-                onClick: () => void navigate(manageRoute(kind, id)),
+                onClick: () => void navigate(entryPath(kind, managedOn, id)),
               },
             ]}
             onDelete={() => void removeOwn(kind, item).catch(tellFailure)}

@@ -9,6 +9,7 @@ export const ownKinds = {
   skill: {
     modeLabelKey: 'common:skills.mode.label',
     modeOptions: skillModeOptions,
+    managedOn: 'open',
     remove: (id: string) => useSkillsStore.getState().deleteSkill(id),
     /** By these it is found. */
     textsOf: ({ name, displayName = '', description, keywords = [] }: SkillSummary) => [
@@ -21,6 +22,7 @@ export const ownKinds = {
   mcp: {
     modeLabelKey: 'common:mcp.mode.label',
     modeOptions: mcpModeOptions,
+    managedOn: 'edit',
     remove: (id: string) => useMcpStore.getState().deleteServer(id),
     textsOf: ({ name, displayName = '', description, cachedTools }: McpServer) => [
       name,

@@ -146,6 +146,13 @@ export const mistakesOf = (draft: ConnectorDraft, server?: McpServer) => {
 
 export type Mistakes = ReturnType<typeof mistakesOf>
 
+/** Whether a server lets nobody in before the person has filled in a key or a header: those come with no installation. */
+export const lacksKey = (server?: McpServer): boolean => {
+  if (!server || server.transport === 'stdio') return false
+  const draft = draftOf(server)
+  return mistakesOf(draft, server).apiKey || headersOf(draft).fields.some(isMissing)
+}
+
 /** Makes the settings to be stored of a draft, apart from the secrets that have a name of their own. */
 export const settingsOf = (draft: ConnectorDraft, server?: McpServer): McpServerCreateInput => {
   const { args, oauthScopes, environment, headers, apiKey, oauthClientSecret, ...settings } = draft
