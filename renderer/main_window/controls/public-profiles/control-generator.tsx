@@ -1,6 +1,7 @@
 import { useEffect, useId, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { useBegun } from '#renderer/begun'
 import { useCurrentDeviceStore } from '#renderer/controls/devices'
 import { editorRoute } from '#renderer/controls/profile-editor'
 import { useProfilesStore } from '#renderer/controls/profiles'
@@ -82,9 +83,9 @@ export const ControlGenerator = () => {
   const text = (name: string) => t(`common:publicProfiles.generator.${name}`)
   const kindsId = useId()
   const installed = useInstalledApps()
-  const [appName, setAppName] = useVisitState('app', '')
+  const [appName, setAppName] = useBegun('program for new app controls', '')
   const [inputKinds, setInputKinds] = useVisitState<readonly ProfileInputKind[]>('kinds', ['voice'])
-  const [description, setDescription] = useVisitState('wishes', '')
+  const [description, setDescription] = useBegun('wishes for new app controls', '')
   const [isDefaultBindingsIncluded, setIsDefaultBindingsIncluded] = useState(true)
   const [error, setError] = useState('')
   const [isWaiting, setIsWaiting] = useState(false)
