@@ -40,7 +40,6 @@ const Thread = () => {
   const isAtWork = useIsRunOpen()
   /** In other modes that line tells where the next text goes. */
   const isBesideField = useDesktopPanelStore(({ panelMode }) => panelMode === 'automate')
-  const canRetry = useWorkflowStore(({ status }) => status.status === 'failed')
   return (
     <Column>
       <RunAttention />
@@ -57,10 +56,8 @@ const Thread = () => {
           defaultExpanded={index === turns.length - 1 && continued !== null}
         />
       ))}
-      {/* Whoever has gone on to another program can have it tried again from there. */}
-      <Column {...(canRetry && WAITS_FOR_ANSWER)}>
-        <CurrentTurn />
-      </Column>
+      {/* Whoever has gone on to another program can have it tried again from there. Their program may have a "Copy", too. */}
+      <CurrentTurn retryMark={WAITS_FOR_ANSWER} />
       {hasThread && !isAtWork && (
         <>
           <WorkflowContinuationInput />

@@ -27,8 +27,13 @@ const useIsNews = (timestamp: number | null): boolean => {
 const ROWS = 11
 const ROWS_WHILE_WAITING = 7
 
+interface CurrentTurnProps {
+  /** Attributes around the button that tries a failed run again. */
+  readonly retryMark?: Readonly<Record<`data-${string}`, string>>
+}
+
 /** What was asked for last, and what becomes of it. */
-export const CurrentTurn = () => {
+export const CurrentTurn = ({ retryMark }: CurrentTurnProps) => {
   const { input, steps, nodes } = useCurrentTurn()
   const status = useWorkflowStore((state) => state.status)
   const attachments = useWorkflowStore((state) => state.currentAttachments)
@@ -79,7 +84,14 @@ export const CurrentTurn = () => {
       </Answer>
       {!isOpen && <UnstoredNote />}
       {isAnswered && status.status === 'failed' && (
-        <WorkflowFailureView data={status} retry={<RetryWorkflowButton />} />
+        <WorkflowFailureView
+          data={status}
+          retry={
+            <div {...retryMark}>
+              <RetryWorkflowButton />
+            </div>
+          }
+        />
       )}
     </>
   )
