@@ -255,6 +255,8 @@ export interface WorkflowStartRequest extends WorkflowDeviceSettings {
   readonly askedAt?: number
   /** Nobody has asked just now, but a schedule or another program: the window in front has nothing to do with it. */
   readonly isUnattended?: boolean
+  /** Another program waits for the result, and mostly somebody in front of it. */
+  readonly isAwaited?: boolean
   /** The run goes on with the conversation of the last one. */
   readonly continuation?: boolean
   /** The conversation goes back to where it was before the last run. */

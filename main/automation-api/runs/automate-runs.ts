@@ -182,6 +182,7 @@ export class AutomateRuns {
       // Without a goal to show, as these aren't the person's own words.
       goal: request.prompt,
       isUnattended: true,
+      isAwaited: true,
       deviceInfo: { supportsAIWorkflows: true },
       agentMode: mode,
       callerInstructions: request.additionalWorkflowPrompt,

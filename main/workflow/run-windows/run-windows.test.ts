@@ -36,7 +36,7 @@ let speak: () => Promise<unknown>
 let acts: { assistantActs(done: Promise<unknown>): void } | undefined
 let run: AbortController
 let windows: RunWindows
-let begin: (asked?: Shown | null, isUnattended?: boolean) => void
+let begin: (asked?: Shown | null, isUnattended?: boolean, isAwaited?: boolean) => void
 
 const show = ({ title: name, ...app }: Shown) => {
   fronts = [...fronts.filter(({ at }) => at <= clock.now()), { app: { ...app, name }, at: clock.now() }]
@@ -89,7 +89,7 @@ beforeEach(async () => {
       },
     },
   })
-  begin = (program = notes, isUnattended = false) => {
+  begin = (program = notes, isUnattended = false, isAwaited = false) => {
     const parts = {
       fronts: () => fronts,
       presses,
@@ -114,7 +114,7 @@ beforeEach(async () => {
       clock,
     }
     presses.follow(run.signal)
-    const asked = { findProgram: () => program, at: clock.now(), isUnattended }
+    const asked = { findProgram: () => program, at: clock.now(), isUnattended, isAwaited }
     windows = new RunWindows(parts, asked, (waiting) => waits.push(waiting))
   }
   for (const window of [mail, letter, notes]) {
@@ -300,13 +300,16 @@ describe('once nobody has been there for long', () => {
   })
 })
 
-it.each<[where: string, at: Shown, isUnattended: boolean, stillMs: number, wait: RunWait]>([
+it.each<
+  [where: string, at: Shown, isUnattended: boolean, stillMs: number, wait: RunWait, isAwaited?: boolean]
+>([
   ['where they asked for it', notes, false, 5000, { until: 'pause', name: 'Mail' }],
   ['elsewhere', letter, false, 300_000, { until: 'back', name: notes.title }],
   ['and a schedule has asked', letter, true, 300_000, { until: 'break', name: 'Mail' }],
+  ['and another program waits for it', letter, true, 5000, { until: 'pause', name: 'Mail' }, true],
 ])('opens nothing while somebody writes %s, and later what nobody is disturbed by', async (...given) => {
-  const [, at, isUnattended, stillMs, waiting] = given
-  begin(notes, isUnattended)
+  const [, at, isUnattended, stillMs, waiting, isAwaited] = given
+  begin(notes, isUnattended, isAwaited)
   await clock.pass(1000)
   goTo(at)
   const isOpened = vi.fn()

@@ -43,6 +43,8 @@ interface AskedIn {
   readonly at: number
   /** Nobody has asked just now: a schedule or another program has. */
   readonly isUnattended?: boolean
+  /** Whoever has asked waits for what opens, in a program that nobody here knows. */
+  readonly isAwaited?: boolean
 }
 
 /** Gets what a run waits for, and null once it goes on. */
@@ -280,7 +282,8 @@ export class RunWindows {
     if (this.#left.isKept) return null
     const program = await this.look()
     // Whoever looks at the panel reads there what is going to open.
-    const isElsewhere = program !== null && !this.#own.has(nameOf(program)) && !isWithUs()
+    const isAwaited = this.#asked.isAwaited && !this.#current
+    const isElsewhere = program !== null && !this.#own.has(nameOf(program)) && !isWithUs() && !isAwaited
     if (isElsewhere ? await this.#left.leave() : !this.#isInSentence) return 'go on'
     if (!isElsewhere) return { until: 'pause', name }
     return this.#current ? { until: 'back', name: titleOf(this.#current) } : { until: 'break', name }
