@@ -50,7 +50,8 @@ const Group = styled.div`
 `
 
 const EndGroup = styled(Group)`
-  margin-inline-start: auto;
+  flex-grow: 1;
+  justify-content: flex-end;
 `
 
 interface InputShellProps {

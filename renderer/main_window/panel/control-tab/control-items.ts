@@ -1,6 +1,6 @@
 import { createCommandNames, GetCommandType, getCommandDisplayName } from '#shared/commands'
 import type { CustomControl, Macro } from '#shared/devices'
-import type { Translate } from '#shared/localization'
+import { DefaultDisplayLocale, i18n, type Translate } from '#shared/localization'
 
 interface MacroItem {
   readonly kind: 'macro'
@@ -24,16 +24,29 @@ export type PanelControlItem = (MacroItem | ControlItem) & {
 const nameOf = (command: string | undefined, translate: Translate): string =>
   command && GetCommandType(command) === 'voice' ? command : getCommandDisplayName(command, translate)
 
+/**
+ * Whether a name tells no more than its phrase. A new macro is called "Say 'my address'", and keeps that when people
+ * change from English to another language.
+ */
+const isOnlyPhrase = (name: string, command: string | undefined, translate: Translate): boolean =>
+  command !== undefined &&
+  name.includes(command) &&
+  [translate, i18n.getFixedT(DefaultDisplayLocale)].some((t) => name === getCommandDisplayName(command, t))
+
 export const macroToItem = (
   { id, name, commands, isFavorite }: Macro,
   translate: Translate,
-): PanelControlItem => ({
-  kind: 'macro',
-  id,
-  name: name || nameOf(commands?.[0], translate),
-  commands: commands ?? [],
-  isFavorite: isFavorite ?? false,
-})
+): PanelControlItem => {
+  const [first] = commands ?? []
+  const hasOwnName = name && !isOnlyPhrase(name, first, translate)
+  return {
+    kind: 'macro',
+    id,
+    name: hasOwnName ? name : nameOf(first, translate),
+    commands: commands ?? [],
+    isFavorite: isFavorite ?? false,
+  }
+}
 
 export const customControlToItem = ({
   id,

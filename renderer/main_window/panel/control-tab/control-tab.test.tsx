@@ -88,6 +88,15 @@ test('everything that does something when it is said can be found, by how it is 
   expect(document.activeElement).toBe(button('Search commands'))
 })
 
+test('a macro that is named by its phrase is called by that alone, also after a change of language', () => {
+  const names = ["Say 'my address'", 'My address at home', "Say it like 'my address'"]
+  const inGerman = i18n.getFixedT('de')
+  const named = names.map((name) =>
+    macroToItem({ id: name, name, commands: ['my address'], events: [] }, inGerman),
+  )
+  expect(named.map(({ name }) => name)).toEqual(['my address', ...names.slice(1)])
+})
+
 test('favourites are macros, so none of them is global', () => {
   const items = macros.map((macro) => macroToItem(macro, i18n.t))
   expect(filterPanelControlItems(items, '', true, false, i18n.t).map(({ id }) => id)).toEqual(['greeting'])

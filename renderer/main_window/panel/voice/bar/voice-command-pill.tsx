@@ -7,18 +7,20 @@ import { subscribe } from '#shared/events'
 
 const SHOWN_MS = 2000
 
-/**
- * It stands between the composer's buttons and takes no room of its own: all that people press stays where it is
- * while it comes and goes.
- */
-const Confirmation = styled(Pill)<{ $buttons: number }>`
-  --buttons: calc(${({ $buttons }) => $buttons} * 2.75rem);
+/** All that the composer's buttons leave of their line. What they press stays where it is while the pill comes and goes. */
+const Room = styled.div`
+  position: relative;
+  flex: 1;
+  align-self: stretch;
+  min-width: 0;
+`
 
+const Confirmation = styled(Pill)`
   position: absolute;
-  inset-block-end: 0.875rem;
-  inset-inline-end: calc(0.5rem + var(--buttons));
-  max-width: calc(100% - 11rem - var(--buttons));
-  margin: 0;
+  inset-block: 0;
+  inset-inline-end: 0;
+  height: fit-content;
+  margin: auto 0;
   pointer-events: none;
 
   @media (prefers-reduced-motion: no-preference) {
@@ -30,8 +32,8 @@ const Confirmation = styled(Pill)<{ $buttons: number }>`
   }
 `
 
-/** Confirms for a moment what was understood, before so many buttons at the end of the line. */
-export const VoiceCommandPill = ({ buttons }: { buttons: number }) => {
+/** Confirms for a moment what was understood, before the buttons at the end of the line. */
+export const VoiceCommandPill = () => {
   const [text, setText] = useState('')
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout> | undefined
@@ -47,11 +49,14 @@ export const VoiceCommandPill = ({ buttons }: { buttons: number }) => {
       clearTimeout(timer)
     }
   }, [])
-  if (!text) return null
   return (
-    <Confirmation as="p" type={undefined} $variant="active" $buttons={buttons}>
-      <Icon name="sent" />
-      <PillLabel $variant="active">{text}</PillLabel>
-    </Confirmation>
+    <Room>
+      {text && (
+        <Confirmation as="p" type={undefined} $variant="active">
+          <Icon name="sent" />
+          <PillLabel $variant="active">{text}</PillLabel>
+        </Confirmation>
+      )}
+    </Room>
   )
 }

@@ -2,6 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { useCurrentDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
 import { Icon } from '#renderer/design-system/icons'
+import { MixinTruncate } from '#renderer/design-system/type'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { LocalDeviceControlIds } from '#shared/commands'
 import { controlPhrase, examplePhrases, phrasesForTerms } from '../phrases.ts'
@@ -35,16 +36,34 @@ const Words = styled.div`
   overflow-wrap: anywhere;
 `
 
-/** Each in a line of its own, as far as there is room. */
-const Hint = styled.div`
+/**
+ * Two sentences, of which the second tells what to say. Where both find no room, it stands alone: the first wraps out
+ * of sight as a whole, and none is cut.
+ */
+const Hints = styled.div`
+  display: flex;
+  flex-flow: column-reverse wrap;
+  justify-content: flex-end;
+  width: 100%;
+  height: 100%;
   color: ${({ theme }) => theme.color.textBody};
   font-size: 0.875rem;
   overflow: hidden;
-  text-overflow: ellipsis;
-  white-space: nowrap;
+
+  & > * {
+    width: 100%;
+    max-height: 100%;
+    overflow: hidden;
+  }
+
+  & > :first-child:not(:only-child) {
+    order: 1;
+  }
 `
-const Hints = styled.div`
-  min-width: 0;
+
+/** Keeps to its line, for one that must not drive the other out. */
+const Line = styled.div`
+  ${MixinTruncate}
 `
 
 const usePhraseOf = (controlId: string): string =>
@@ -64,7 +83,7 @@ const Suggestions = () => {
     return (
       <Hints>
         {phrasesForTerms().map((phrases) => (
-          <Hint key={phrases}>{t('common:microphone.controls.examples', { phrases })}</Hint>
+          <Line key={phrases}>{t('common:microphone.controls.examples', { phrases })}</Line>
         ))}
       </Hints>
     )
@@ -73,8 +92,8 @@ const Suggestions = () => {
     : ['prompt', phrases && t('common:microphone.controls.examples', { phrases })]
   return (
     <Hints>
-      <Hint>{t(`common:microphone.controls.${prompt}`)}</Hint>
-      <Hint>{hint}</Hint>
+      <div>{t(`common:microphone.controls.${prompt}`)}</div>
+      {hint && <div>{hint}</div>}
     </Hints>
   )
 }
@@ -89,8 +108,8 @@ const Content = ({ text, hasActed }: Heard) => {
   if (isCaptureOnly)
     return (
       <Hints>
-        <Hint>{t('common:microphone.controls.captureOnly')}</Hint>
-        <Hint>{wayBack && t('common:microphone.controls.captureOnlyEnd', { phrase: wayBack })}</Hint>
+        <div>{t('common:microphone.controls.captureOnly')}</div>
+        {wayBack && <div>{t('common:microphone.controls.captureOnlyEnd', { phrase: wayBack })}</div>}
       </Hints>
     )
   if (!text) return <Suggestions />
