@@ -133,6 +133,15 @@ it.each<[string, () => Promise<unknown>, string, boolean]>([
   },
 )
 
+it.each<[string, Formats]>([
+  ['files', { 'text/uri-list': 'file:///C:/plan.txt', 'text/plain': 'plan.txt', 'cells of a program': '1' }],
+  ['a picture', { 'image/png': 'dots', 'layers of a program': '1' }],
+])('%s that somebody has copied stay untouched where nothing is selected', async (_what, copied) => {
+  content = copied
+  await finish(make().copyPreservingClipboard(async () => false))
+  expect(content).toBe(copied)
+})
+
 it('files reach Windows in the environment, never inside a command', async () => {
   const path = "C:\\it's; rm.txt"
   tools.mockResolvedValueOnce('').mockResolvedValueOnce(`${path}\r\n`)

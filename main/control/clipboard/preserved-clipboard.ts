@@ -14,6 +14,7 @@ const COPY_TIME_MS = 500
 const MOST_TRIES = 10
 /** What the browser keeps there for itself, and refuses to take back. */
 const isPrivate = (type: string): boolean => type.startsWith('chromium/x-internal-')
+const FILES = 'text/uri-list'
 const logger = createLogger('[PastePreservingClipboard]:')
 
 type Content = ConstructorParameters<typeof ClipboardItem>[0]
@@ -84,27 +85,30 @@ export class PreservedClipboard {
     return this.#pastes.run(async () => {
       const before = await this.#read()
       const former = await clipboard.readText()
-      // Somebody may have copied just what is selected. Only an empty clipboard shows whether something is.
-      clipboard.clear()
-      let text = ''
+      // Somebody may have copied just what is selected. Only an empty clipboard shows whether something is. Where no text was
+      // copied any text tells it, and what lies there stays whole: files and pictures may hold more than can be given back.
+      const isEmptied = former !== '' && !before.contents.some((content) => FILES in content)
+      if (isEmptied) clipboard.clear()
+      const untouched = isEmptied ? '' : former
+      let text = untouched
       try {
         await copy()
         await wait(this.#clock, COPY_TIME_MS)
         text = await clipboard.readText()
       } finally {
-        await this.#giveBack(before, async () => (await clipboard.readText()) === text)
+        if (isEmptied || text !== untouched)
+          await this.#giveBack(before, async () => (await clipboard.readText()) === text)
       }
-      return { text: text || former, isSelected: text !== '' }
+      return { text: text || former, isSelected: text !== untouched }
     })
   }
 
   /** The files that were copied, and addresses among them. It never fails. */
   async readClipboardFilePaths(): Promise<string[]> {
     const { clipboard, process } = this.#services
-    const type = 'text/uri-list'
     try {
-      const item = (await clipboard.read()).find(({ types }) => types.includes(type))
-      const content = await item?.getType(type)
+      const item = (await clipboard.read()).find(({ types }) => types.includes(FILES))
+      const content = await item?.getType(FILES)
       return content instanceof Blob ? pathsOfList(await content.text(), process.platform) : []
     } catch {
       return []
