@@ -24,7 +24,7 @@ export interface FollowUp {
 export interface BegunRequest
   extends Pick<
     PanelDrafts,
-    'composerText' | 'readyRequest' | 'leftOut' | 'panelContext' | 'composerProjectId' | 'composerDraft'
+    'composerText' | 'readyRequest' | 'takesText' | 'panelContext' | 'composerProjectId' | 'composerDraft'
   > {
   readonly panelMode: PanelMode
   /** The past chat that it goes on with. */
@@ -42,8 +42,8 @@ export interface PanelDrafts {
    * or send it as it stands.
    */
   readyRequest: string
-  /** The text at hand that the person doesn't want to go with the next request; null while none was taken away. */
-  leftOut: string | null
+  /** The text at hand goes with the next request, unless the person takes that away. */
+  takesText: boolean
   /** Texts below results. They wait here while another tab, or another conversation, is open. */
   followUps: readonly FollowUp[]
   panelContext: PanelContextValue | null
@@ -74,7 +74,7 @@ export const isUnfinished = (request: Request): boolean =>
 export const noRequest: BegunRequest = {
   composerText: '',
   readyRequest: '',
-  leftOut: null,
+  takesText: true,
   panelContext: null,
   composerProjectId: null,
   composerDraft: { attachments: [], selectedSkillIds: [], selectedMcpServerIds: [] },
@@ -89,9 +89,9 @@ export const panelDrafts: Slice<PanelDrafts> = (set) => ({
   waitingRequests: [],
 
   setComposerText: (composerText) =>
-    set({ composerText, ...(!composerText && { composerProjectId: null, leftOut: null }) }),
+    set({ composerText, ...(!composerText && { composerProjectId: null, takesText: true }) }),
   setSentText: (sentText) => set({ sentText }),
-  setReadyRequest: (readyRequest) => set({ readyRequest, leftOut: null }),
+  setReadyRequest: (readyRequest) => set({ readyRequest, takesText: true }),
   setPanelContext: (panelContext) => set({ panelContext }),
   setComposerDraft: (composerDraft) => set({ composerDraft }),
 })
