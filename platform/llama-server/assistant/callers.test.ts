@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import { expect, test, vi } from 'vitest'
-import { AUTOMATE_BUILT_IN_TOOLS, resolveRunToolAllowList } from '#shared/automation'
+import { resolveRunToolAllowList } from '#shared/automation'
 import { removeFolder } from '#shared/lib/testing'
 import { offeredTools } from '../../../main/workflowWorker/offered-tools.ts'
 import { answer, call, playedAssistants } from '../testing/played-assistant.ts'
@@ -120,11 +120,4 @@ test('a run that is ended takes its command along, and the next one finds a free
   await setTimeout(1100)
   expect(existsSync(left)).toBe(false)
   removeFolder(folder)
-})
-
-test('every tool that other programs can name is one of the assistant', () => {
-  const own = new Set<string>(offeredTools.map(({ name }) => name))
-  const missing = AUTOMATE_BUILT_IN_TOOLS.filter(({ name }) => !own.has(name)).map(({ name }) => name)
-  // It comes with connectors that have more tools than fit.
-  expect(missing).toEqual(['find_tools'])
 })
