@@ -6,7 +6,7 @@ import { expect, test } from 'vitest'
 import { createClient, type XClient, type XDisplay } from 'x11'
 import type { OutputRequest } from '#shared/outputs'
 import { startScreen } from '../../platform/electron/start/virtual-screen.ts'
-import { eventually, Norvanta } from '../harness/index.ts'
+import { eventually, installSignedIn, type Norvanta } from '../harness/index.ts'
 
 /** What the keyboard looks like to every program of the screen. */
 const keysDown = (x: XClient): Promise<number> =>
@@ -41,11 +41,11 @@ const perform = (page: Page, request: OutputRequest): Promise<unknown> =>
   page.evaluate((asked) => window.norvanta?.invoke('output-perform', asked), request)
 
 test('No key stays down when what presses the keys is killed, and it comes back', async () => {
-  const norvanta = await Norvanta.install()
+  const { norvanta } = await installSignedIn()
   try {
     await norvanta.start()
     const page = await norvanta.window()
-    await page.getByRole('link', { name: 'Create Account' }).waitFor()
+    await page.getByRole('heading', { name: 'Workspace' }).first().waitFor()
     const readyTimes = () => norvanta.output.split('Keyboard worker is ready').length - 1
     await eventually('The keyboard', () => readyTimes() === 1)
     const x = await connect(norvanta.screen.DISPLAY)
@@ -88,7 +88,7 @@ test('No key stays down when what presses the keys is killed, and it comes back'
 test('Held keys go up when their worker hangs, and when all of Norvanta is killed', async () => {
   // It outlives the application, as the screen of a real computer does.
   const { display, bus } = await startScreen()
-  const norvanta = await Norvanta.install({ env: { DISPLAY: display, DBUS_SESSION_BUS_ADDRESS: bus } })
+  const { norvanta } = await installSignedIn({ env: { DISPLAY: display, DBUS_SESSION_BUS_ADDRESS: bus } })
   const x = await connect(display)
   /** Starts Norvanta, and has it hold a key. */
   const hold = async (): Promise<Page> => {
