@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { expect, test } from 'vitest'
 import type { AccessibilityApp } from '#shared/accessibility'
 import type { Bridge } from '#shared/ipc'
-import { eventually, Norvanta } from '../harness/index.ts'
+import { eventually, installSignedIn, type Norvanta } from '../harness/index.ts'
 
 /** The page as its scripts see it. */
 declare const window: { readonly norvanta: Bridge; programsInFront: unknown[] }
@@ -17,7 +17,7 @@ const open = (norvanta: Norvanta, program: string, ...args: string[]) => {
 }
 
 test('Other programs are followed and clicked by name, also after the worker has crashed', async () => {
-  const norvanta = await Norvanta.install()
+  const { norvanta } = await installSignedIn()
   try {
     await norvanta.start()
     const { pid: host } = JSON.parse(readFileSync(join(norvanta.userData, 'host.json'), 'utf8'))

@@ -96,8 +96,13 @@ test('A stop that is said while the computer stands still ends what a phone has 
   await delay(4500)
   process.kill(pid, 'SIGCONT')
   await stopped
-  await delay(1000)
-  const { length } = letter.text()
+  let length = -1
+  await eventually('An end of the typing', async () => {
+    const isOver = letter.text().length === length
+    length = letter.text().length
+    await delay(1000)
+    return isOver
+  })
   await delay(3000)
   expect(letter.text()).toHaveLength(length)
   expect(length).toBeLessThan(pages.join('').length)
