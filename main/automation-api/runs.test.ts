@@ -312,7 +312,8 @@ test('a program that has gone before its run begins has nothing done', async () 
   // The server hears of it by then.
   await ask('GET', '/health')
   find([])
-  expect(await readAnswer(ask('POST', '/v1/runs', { prompt: '' }))).toMatchObject({ status: 400 })
+  // The one before may still be on its way out.
+  await until(async () => (await readAnswer(ask('POST', '/v1/runs', { prompt: '' }))).status).toBe(400)
   expect(sent('start')).toHaveLength(1)
 })
 

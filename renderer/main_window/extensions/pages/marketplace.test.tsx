@@ -18,6 +18,7 @@ const server = {
   ...shared,
   id: 'mail',
   name: 'post',
+  transport: 'stdio',
   cachedTools: [{ name: 'send_parcel' }],
   connectionStatus: 'ok',
 }
