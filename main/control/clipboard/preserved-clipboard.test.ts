@@ -136,10 +136,23 @@ it.each<[string, () => Promise<unknown>, string, boolean]>([
 it.each<[string, Formats]>([
   ['files', { 'text/uri-list': 'file:///C:/plan.txt', 'text/plain': 'plan.txt', 'cells of a program': '1' }],
   ['a picture', { 'image/png': 'dots', 'layers of a program': '1' }],
-])('%s that somebody has copied stay untouched where nothing is selected', async (_what, copied) => {
+])('%s that somebody has copied stay theirs, whatever is selected', async (_what, copied) => {
   content = copied
   await finish(make().copyPreservingClipboard(async () => false))
   expect(content).toBe(copied)
+  const before = await textsOf()
+  const others: readonly Formats[] = [
+    { 'text/uri-list': 'file:///C:/other.txt' },
+    { 'image/png': 'more' },
+    { 'text/plain': 'a word' },
+  ]
+  for (const other of others) {
+    const copyOther = async () => {
+      content = other
+    }
+    await finish(make().copyPreservingClipboard(copyOther))
+    expect(await textsOf()).toEqual(before)
+  }
 })
 
 it('files reach Windows in the environment, never inside a command', async () => {

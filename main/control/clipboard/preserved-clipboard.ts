@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import type { Clipboard, ClipboardItem } from 'electron'
 import { createLogger, type ToolRunner } from '#main/node'
 import { type Clock, initializeQueue, systemClock, wait } from '#shared/lib'
@@ -18,6 +19,13 @@ const FILES = 'text/uri-list'
 const logger = createLogger('[PastePreservingClipboard]:')
 
 type Content = ConstructorParameters<typeof ClipboardItem>[0]
+
+const bytesOf = (contents: readonly Content[]) =>
+  Promise.all(
+    contents
+      .flatMap((content) => Object.entries(content))
+      .map(async ([type, data]) => [type, data instanceof Blob ? await data.bytes() : data]),
+  )
 
 /** What somebody has copied, in all its formats. */
 interface Copied {
@@ -96,7 +104,8 @@ export class PreservedClipboard {
         await wait(this.#clock, COPY_TIME_MS)
         text = await clipboard.readText()
       } finally {
-        if (isEmptied || text !== untouched)
+        // Another file or picture may be selected, which brings no text.
+        if (isEmptied || text !== untouched || !(await this.#holds(before)))
           await this.#giveBack(before, async () => (await clipboard.readText()) === text)
       }
       return { text: text || former, isSelected: text !== untouched }
@@ -174,6 +183,12 @@ export class PreservedClipboard {
       contents: contents.filter((content) => Object.keys(content).length > 0),
       marks: await this.#readMarks(),
     }
+  }
+
+  /** Whether everything is there as it was. */
+  async #holds({ contents }: Copied): Promise<boolean> {
+    const now = await this.#read().catch(() => null)
+    return now === null || isDeepStrictEqual(await bytesOf(now.contents), await bytesOf(contents))
   }
 
   async #restore({ contents, marks }: Copied): Promise<void> {
