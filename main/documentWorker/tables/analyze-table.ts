@@ -1,5 +1,6 @@
 import type { TableQuestion } from '../protocol.ts'
 import { groupingCandidates, isNumeric, numericColumnNames, profileColumn, resolveColumn } from './columns.ts'
+import { aboutCurrencies } from './currencies.ts'
 import { applyFilter } from './filter.ts'
 import { listRows, PARTIAL_LISTING_MARKER } from './listing.ts'
 import { renderTable, withoutBreaks } from './render.ts'
@@ -103,9 +104,7 @@ const groupRows = (rows: readonly Row[], column: number, valueColumn?: number): 
     }
     group.count++
     if (valueColumn === undefined) continue
-    const number = readNumber(cellOf(row, valueColumn))
-    if (number === null) group.skipped++
-    else group.total.add(number)
+    if (group.total.add(cellOf(row, valueColumn)) === null) group.skipped++
   }
   const size = (group: Group) => (valueColumn === undefined ? group.count : group.total.value)
   return [...groups.values()].sort(
@@ -154,7 +153,7 @@ const listGroups = ({ table, rows, options }: Selection): string => {
   const groups = groupRows(rows, index, added?.index)
   const shown = groups
     .slice(0, MOST_VALUES)
-    .map(({ value, count, total }) => [value, formatNumber(count), ...(added ? [total.text] : [])])
+    .map(({ value, count, total }) => [value, formatNumber(count), ...(added ? [total.format()] : [])])
   const skipped = groups.reduce((sum, group) => sum + group.skipped, 0)
   const skippedNote =
     skipped > 0 ? `\n\n${formatNumber(skipped)} row(s) without a number in "${added?.name}" add nothing.` : ''
@@ -167,20 +166,19 @@ type Aggregate = 'sum' | 'avg' | 'min' | 'max'
 const aggregate = ({ table, rows, options }: Selection, operation: Aggregate): string => {
   const { index, name } = numericColumn(table, options.column ?? '', 'column')
   const total = new Sum()
-  let [used, min, max] = [0, Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY]
+  let [min, max] = [Number.POSITIVE_INFINITY, Number.NEGATIVE_INFINITY]
   for (const row of rows) {
-    const number = readNumber(cellOf(row, index))
+    const number = total.add(cellOf(row, index))
     if (number === null) continue
-    used++
-    total.add(number)
     min = Math.min(min, number)
     max = Math.max(max, number)
   }
+  const used = total.count
   if (used === 0) return `None of these rows has a number in "${name}", so there is no ${operation}.`
   const value = { sum: total.value, avg: total.value / used, min, max }[operation]
   const skipped = rows.length - used
   const left = skipped > 0 ? `; ${formatNumber(skipped)} without a number left out` : ''
-  return `${operation} of "${name}" = ${formatNumber(value, total.decimals)} (from ${formatNumber(used)} row(s)${left})`
+  return `${operation} of "${name}" = ${total.format(value)} (from ${formatNumber(used)} row(s)${left})`
 }
 
 const rank = ({ table, rows, options }: Selection): string => {
@@ -201,12 +199,24 @@ const rank = ({ table, rows, options }: Selection): string => {
   return `The ${ranked.length} highest of ${formatNumber(rows.length)} row(s) by "${name}", highest first:\n\n${listing}`
 }
 
-/** What nobody can know of the rows and numbers that an answer is made of; empty where they are plain. */
-const doubtAbout = (
-  { columns, doubtful = [], maybeTotal }: LoadedTable,
+/** Tells when the numbers that an answer is made of are in several currencies. */
+const aboutMoney = (
+  { columns }: LoadedTable,
   rows: readonly Row[],
-  { operation, column, valueColumn, filter }: TableQuestion,
+  { operation, column = '', valueColumn = '' }: TableQuestion,
 ): string => {
+  const asked = resolveColumn(columns, column)
+  if (['sum', 'avg', 'min', 'max', 'top_n'].includes(operation)) return aboutCurrencies(columns, rows, asked)
+  const added = operation === 'group_by' ? resolveColumn(columns, valueColumn) : -1
+  return added < 0 ? '' : aboutCurrencies(columns, rows, added, asked)
+}
+
+/** What nobody can know of the rows and numbers that an answer is made of; empty where they are plain. */
+const doubtAbout = (table: LoadedTable, rows: readonly Row[], options: TableQuestion): string => {
+  const { columns, doubtful = [], maybeTotal } = table
+  const { operation, column, valueColumn, filter } = options
+  const money = aboutMoney(table, rows, options)
+  if (money) return `NOT CERTAIN: ${money}`
   if (maybeTotal && rows.includes(maybeTotal))
     return `NOT CERTAIN: the last row, "${maybeTotal.find(Boolean)}", is what the others come to, and was counted as one of them. Where it is their total or their result, leave it out with a filter.`
   const asked = [column, valueColumn, filter?.column].map((name) => resolveColumn(columns, name ?? ''))
@@ -255,7 +265,7 @@ const computed: Readonly<Record<string, (selection: Selection) => string>> = {
   group_by: listGroups,
 }
 
-const answerTo = (selection: Selection): string => {
+const answerTo = (selection: Selection, isCertain: boolean): string => {
   const { table, rows, options } = selection
   if (options.operation === 'top_n')
     return table.rowLimitHit ? `${rank(selection)}\n\n${closing(table, '', '')}`.trimEnd() : rank(selection)
@@ -267,9 +277,9 @@ const answerTo = (selection: Selection): string => {
     return `${listing}\n\n${closing(table, 'Every matching record is listed above, computed over all rows of the file.', LISTING_NOTE)}`
   }
   const compute = computed[options.operation] ?? describeSchema
-  const reach = doubtAbout(table, rows, options)
-    ? 'Computed over every row of the file, but not certain: see above.'
-    : 'Computed over every row of the file — these figures are exact, not estimated from a sample.'
+  const reach = isCertain
+    ? 'Computed over every row of the file — these figures are exact, not estimated from a sample.'
+    : 'Computed over every row of the file, but not certain: see above.'
   return `${compute(selection)}\n\n${closing(table, reach, FIGURES_NOTE)}`
 }
 
@@ -296,7 +306,7 @@ export const analyzeTable = (table: LoadedTable, options: TableQuestion): string
   // The person reads the rows, and the model all of it.
   const lines = ['rows', 'top_n'].includes(options.operation) ? `<!-- ${about} -->` : about
   try {
-    return `${lines}\n\n${answerTo({ table, rows, options })}`
+    return `${lines}\n\n${answerTo({ table, rows, options }, !doubt)}`
   } catch (error) {
     if (error instanceof AnalysisError) return `${about}\n${errorAnswer(error.message)}`
     throw error

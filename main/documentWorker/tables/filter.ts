@@ -41,8 +41,8 @@ const orders: Readonly<Record<string, (difference: number) => boolean>> = {
   lte: (difference) => difference <= 0,
 }
 
-/** In "007" the zeros mean something. */
-const leadingZero = /^0\d/
+/** In "007" the zeros mean something, and in "08:30" they don't. */
+const leadingZero = /^0\d(?!\d*:)/
 
 /** Whether a cell holds the value, also where a number is written in another way: "$1,200" is 1200. */
 const equalTo = (value: string): ((cell: string) => boolean) => {
@@ -149,7 +149,9 @@ export const applyFilter = (table: LoadedTable, filter: TableFilter): FilterOutc
     return {
       error: `"${name}" holds numbers, and "${value}" is none. Pass a number, "avg" or "median".`,
     }
-  const isOrdered = rows.length === 0 || rows.some((row) => beginsWithYear.test(cellOf(row, column)))
+  const isOrdered =
+    rows.length === 0 ||
+    rows.some((row) => beginsWithYear.test(cellOf(row, column)) || readDate(cellOf(row, column)) !== null)
   if (order && readDate(value) !== null && !isOrdered)
     return {
       error: `"${name}" has no dates that are written like "${value}", so they can't be compared. ${hintFor(rows, column, value)} Use "contains" with a part of them instead.`,

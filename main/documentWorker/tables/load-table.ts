@@ -3,6 +3,7 @@ import { decodeText } from '#main/node'
 import type { TabularFormat } from '#shared/files'
 import { firstSheetOf, openWorkbook, readSheet } from '../workbooks/index.ts'
 import { withClearNumbers } from './clear-numbers.ts'
+import { ShownCurrencies } from './currencies.ts'
 import { layoutOf, readDelimited } from './delimited.ts'
 import type { Row } from './row.ts'
 import { type LoadedTable, MOST_RECORDS, tableOf } from './table.ts'
@@ -18,6 +19,7 @@ const loadSheet = (packed: Uint8Array, wanted = ''): LoadedTable => {
   const records: Row[] = []
   /** The same without what is a number already. */
   const written: Row[] = []
+  const currencies = new ShownCurrencies(workbook.numberFormats)
   readSheet(workbook, sheet, {
     row: ({ cells }) => {
       // A cell may have a colour and nothing in it. At the end of a row it is no column.
@@ -26,9 +28,10 @@ const loadSheet = (packed: Uint8Array, wanted = ''): LoadedTable => {
       const width = Math.max(...filled.map(({ column }) => column))
       const record = new Array<string>(width).fill('')
       const texts = [...record]
-      for (const { column, text, kind } of filled) {
+      for (const { column, text, kind, attributes } of filled) {
         record[column - 1] = text
         if (kind === 'text') texts[column - 1] = text
+        if (kind === 'number') currencies.add(records.length, column - 1, attributes.s)
       }
       records.push(record)
       written.push(texts)
@@ -38,7 +41,7 @@ const loadSheet = (packed: Uint8Array, wanted = ''): LoadedTable => {
   const otherSheets = sheets
     .filter((other) => other !== sheet)
     .map(({ name, isHidden }) => `"${name}"${isHidden ? ' (hidden)' : ''}`)
-  const clear = withClearNumbers(records, '\t', written)
+  const clear = withClearNumbers(currencies.write(records), '\t', written)
   return tableOf(clear.records, {
     format: 'xlsx',
     sheetName: sheet.name,

@@ -35,12 +35,12 @@ const MEASURED_ROWS = 50
 /** A title above the table stands alone in its row. */
 const LEAST_HEADER_CELLS = 2
 
-const year = /^(?:19|20)\d\d$/
-/** Names of columns are no values, but may be years. */
+const yearOrTime = /^(?:19|20)\d\d$|^\d\d?:\d\d$/
+/** Names of columns are no values, but may be years, or hours in a timetable. */
 const hasValue = (record: Row): boolean =>
   record
     .map((cell) => cell.trim())
-    .some((cell) => !year.test(cell) && (readNumber(cell) !== null || readDate(cell) !== null))
+    .some((cell) => !yearOrTime.test(cell) && (readNumber(cell) !== null || readDate(cell) !== null))
 
 /**
  * Where the names of the columns stand, which may have a title above them. Banks put more there, such as "Period:" and

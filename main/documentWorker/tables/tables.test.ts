@@ -179,6 +179,17 @@ test('zeros before a number tell ids apart', () => {
   })
 })
 
+test.each([
+  ['Start', 'lt', '10:00', 'Ada Li'],
+  ['Start', 'eq', '09:30:00', 'Ada'],
+  ['Born', 'lt', '1980-01-01', 'Ada Bo'],
+  ['Born', 'gte', '1980', 'Li'],
+])('times and days without signs between them: %s %s %s', (column, operator, value, names) => {
+  const people = csv('Name,Start,Born\nAda,9:30,19570101\nBo,10:15,19730815\nLi,08:00,19991224')
+  const outcome = applyFilter(people, { column, operator, value })
+  expect('rows' in outcome && outcome.rows.map(([name]) => name).join(' ')).toBe(names)
+})
+
 describe('a filter', () => {
   const select = (column: string, operator: string, value?: string) => {
     const outcome = applyFilter(sales, { column, operator, value })
@@ -491,6 +502,11 @@ describe('a file', () => {
       '13.625',
       true,
     ],
+    ['a week of work with its total', 'x.csv', 'Day,x\nMon,7:30\nTue,09:45\nTotal,17:15', '17:15'],
+    ['times with seconds', 'y.csv', 'Day,x\nMon,20:30:00\nTue,09:45:10', '30:15:10'],
+    ['one currency in two ways of writing it', 'z.csv', 'Was;x\nTaxi;EUR 22\nZug;9,50 €', '31.5'],
+    ['two currencies', 'aa.csv', 'Was;x\nTaxi;22,00 €\nZug;CHF 64.50', '86.5', true],
+    ['a currency beside each amount', 'ab.csv', 'x,Currency\n20,EUR\n3000,JPY', '3,020', true],
     ['a list of numbers', 'h.csv', 'Name,x\nA,5\nB,6\nC,7\nD,8\nE,"1,2,3"', '26'],
     ['a comma in the first line', 'i.csv', 'Umsatz, netto;x\n1200,50;3\n1300,00;5', '8'],
     [
@@ -511,6 +527,49 @@ describe('a file', () => {
     expect(ask({ operation: 'avg', column: 'lat' }, places)).toContain(
       'NOT CERTAIN: "52.520" in "lat" was read as 52520, but may mean 52.520',
     )
+  })
+
+  it('has one total for each currency', async () => {
+    const table = await load('ac.csv', 'Shop,Amount,Currency,in EUR\nA,20,EUR,20\nB,3000,JPY,18.5\nA,5,EUR,5')
+    for (const question of [
+      { operation: 'group_by', column: 'Currency', valueColumn: 'Amount' },
+      { operation: 'sum', column: 'Amount', filter: { column: 'Currency', operator: 'eq', value: 'EUR' } },
+      { operation: 'sum', column: 'in EUR' },
+    ])
+      expect(ask(question, table)).toContain('these figures are exact')
+  })
+
+  it('shows currencies that only the look of its cells tells apart', async () => {
+    const workbook = OfficePackage.open(
+      await markdownToXlsx('| What | x |\n|---|---|\n| Taxi | 22 |\n| Train | 64 |', {}),
+    )
+    const change = (part: string, ...changes: [old: string | RegExp, text: string][]) => {
+      const { source } = workbook.read(part)
+      workbook.write(
+        part,
+        changes.reduce((text, [old, written]) => text.replace(old, written), source),
+      )
+    }
+    change(
+      'xl/styles.xml',
+      [
+        '<fonts',
+        '<numFmts><numFmt numFmtId="170" formatCode="0.00 &quot;€&quot;"/><numFmt numFmtId="171" formatCode="[$CHF-807] 0.00"/></numFmts><fonts',
+      ],
+      ['</cellXfs>', '<xf numFmtId="170"/><xf numFmtId="171"/></cellXfs>'],
+    )
+    change(
+      'xl/worksheets/sheet1.xml',
+      [/<c r="B2".*?<\/c>/, '<c r="B2" s="2"><v>22</v></c>'],
+      [/<c r="B3".*?<\/c>/, '<c r="B3" s="3"><v>64</v></c>'],
+    )
+    writeFileSync(join(folder, 'c.xlsx'), workbook.pack())
+    const table = await loadTable(join(folder, 'c.xlsx'), 'xlsx')
+    expect(table.rows).toEqual([
+      ['Taxi', '22 EUR'],
+      ['Train', '64 CHF'],
+    ])
+    expect(ask({ operation: 'sum', column: 'x' }, table)).toContain('several currencies (EUR, CHF)')
   })
 
   it('with a hidden sheet answers from the first that people see', async () => {

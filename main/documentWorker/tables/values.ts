@@ -1,3 +1,5 @@
+import { timeOfSerial } from '../workbooks/formats.ts'
+
 const plainNumber = /^-?\d+(?:\.\d+)?$/
 const address = /^(?:(?:1?\d?\d|2[0-4]\d|25[0-5])(?:\.(?=\d)|$)){4}$/
 /** Such as "1,200.50", and "1,00,000" as in India. */
@@ -14,7 +16,7 @@ export const fitsComma = (signs: string): boolean => withComma.test(signs) && !a
 const LONGEST_NUMBER = 100
 
 /** In front of a number or behind it. */
-const currency =
+export const currency =
   /(?:(?<!\p{L})[A-Z]{1,2})?\$|[\p{Sc}円元]|(?<!\p{L})(?:EUR|USD|GBP|CHF|JPY|CNY|AUD|CAD|SEK|NOK|DKK|PLN|CZK|kr|zł|Kč|Fr)(?!\p{L})\.?/gu
 
 const bare = /^[-\d.,]{0,29}\d$/
@@ -45,9 +47,31 @@ const numberForm = /^([-+]?)(\(?)([\d.,]+)(\)?)(-?)$/
 /** The digits, points and commas of a number; empty for a text that can't be one. */
 export const signsOf = (cell: string): string => numberForm.exec(bareNumber(cell))?.[3] ?? ''
 
-/** The number that a cell shows, such as "$1,200" or "(12)", which is below zero; null for any other text. */
+/** Such as "38:30" or "08:30:00". */
+const writtenTime = /^([-\u2212]?)(\d{1,6}):([0-5]\d)(?::([0-5]\d))?$/
+
+/** "38:30" is 38.5, whether it means hours or minutes. */
+const readTime = (cell: string): number | null => {
+  const [, minus, whole, part, rest = 0] = writtenTime.exec(cell) ?? []
+  if (!whole) return null
+  const size = Number(whole) + Number(part) / 60 + Number(rest) / 3600
+  return minus ? -size : size
+}
+
+/** As people write times: "38:30" for 38.5, with a third part where those have one that it was made of. */
+const formatTime = (time: number, hasThreeParts: boolean): string => {
+  const steps = hasThreeParts ? 3600 : 60
+  const text = timeOfSerial(Math.round(time * steps) / steps / 24)
+  return hasThreeParts ? text : text.slice(0, -3)
+}
+
+/**
+ * The number that a cell shows, such as "$1,200", "(12)", which is below zero, or "7:30", which is seven and a half;
+ * null for any other text.
+ */
 export const readNumber = (cell: string): number | null => {
   if (plainNumber.test(cell)) return Number(cell)
+  if (cell.includes(':')) return readTime(cell.trim())
   const [, sign, open, signs = '', close, minus] = numberForm.exec(bareNumber(cell)) ?? []
   if ((open && (sign || !close)) || (minus && (sign || close))) return null
   const size = fitsPoint(signs)
@@ -62,9 +86,13 @@ export const readNumber = (cell: string): number | null => {
 const writtenDate =
   /^(\d{4})([-/])(\d\d?)\2(\d\d?)(?:[T ](\d\d:\d\d(?::\d\d(?:\.\d+)?)?)(Z|[+-]\d\d:?\d\d)?)?$/
 
-/** The time that a cell names, such as "2026-03-01 14:30" or "2026/3/1"; null for any other text. */
+/** As programs for accounts write "2026-03-01". */
+const dateInOne = /^((?:19|20)\d\d)(\d\d)(\d\d)$/
+
+/** The time that a cell names, such as "2026-03-01 14:30", "2026/3/1" or "20260301"; null for any other text. */
 export const readDate = (cell: string): number | null => {
-  const [, year, , month = '', day = '', time = '00:00', zone = 'Z'] = writtenDate.exec(cell.trim()) ?? []
+  const written = cell.trim().replace(dateInOne, '$1-$2-$3')
+  const [, year, , month = '', day = '', time = '00:00', zone = 'Z'] = writtenDate.exec(written) ?? []
   if (!year) return null
   const value = Date.parse(
     `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}T${time}${zone.replace(/(\d\d)(\d\d)$/, '$1:$2')}`,
@@ -76,23 +104,22 @@ const collator = new Intl.Collator('en')
 
 export const compareTexts = (one: string, other: string): number => collator.compare(one, other)
 
-const writtenYear = /^\d{4}$/
+const writtenYear = /^(?:1\d|20)\d\d$/
 
 /**
- * Compares cells with one value: with a number those that have one, else as dates where both are, else as texts. The
- * rest is NaN, neither more nor less than the value.
+ * Compares cells with one value: as dates where both are, with a number those that have one, else as texts. The rest is
+ * NaN, neither more nor less than the value.
  */
 export const comparisonWith = (value: string): ((cell: string) => number) => {
   const number = readNumber(value)
   const date = readDate(value)
   const text = value.trim().toLowerCase()
+  const mayBeDate = date !== null || writtenYear.test(text)
   return (cell) => {
-    const cellNumber = number === null ? null : readNumber(cell)
-    if (number !== null && cellNumber !== null) return cellNumber - number
-    // "2026" is also the beginning of a date.
-    if (number !== null && !(writtenYear.test(text) && readDate(cell) !== null)) return Number.NaN
-    const cellDate = date === null ? null : readDate(cell)
+    const cellDate = mayBeDate ? readDate(cell) : null
     if (date !== null && cellDate !== null) return cellDate - date
+    // "2026" is also the beginning of a date.
+    if (number !== null && cellDate === null) return (readNumber(cell) ?? Number.NaN) - number
     return compareTexts(cell.trim().toLowerCase(), text)
   }
 }
@@ -121,27 +148,39 @@ export const formatNumber = (value: number, decimals = LEAST_DECIMALS): string =
 const hasDecimals = (number: number, decimals: number): boolean =>
   Number.isInteger(number) || Number(number.toFixed(decimals)) === number
 
-/** Adds up numbers, and keeps what a plain sum of many of them would lose to rounding. */
+/** Adds up the numbers in cells, and keeps what a plain sum of many of them would lose to rounding. */
 export class Sum {
+  /** How many of the cells had a number. */
+  count = 0
   /** As many as the number with most of them has. */
-  decimals = 0
+  #decimals = 0
   #sum = 0
   #lost = 0
+  /** Such as "7:30", where the first number was a time. */
+  #time = ''
 
-  add(number: number): void {
+  /** The number of the cell; null when it has none. */
+  add(cell: string): number | null {
+    const number = readNumber(cell)
+    if (number === null) return null
+    if (this.count++ === 0 && cell.includes(':')) this.#time = cell
     const sum = this.#sum + number
     this.#lost +=
       Math.abs(this.#sum) >= Math.abs(number) ? this.#sum - sum + number : number - sum + this.#sum
     this.#sum = sum
-    while (this.decimals < MOST_DECIMALS && !hasDecimals(number, this.decimals)) this.decimals++
+    while (this.#decimals < MOST_DECIMALS && !hasDecimals(number, this.#decimals)) this.#decimals++
+    return number
   }
 
   get value(): number {
     return this.#sum + this.#lost
   }
 
-  get text(): string {
-    return formatNumber(this.value, this.decimals)
+  /** Writes the sum, or another number that comes from the same cells, as they are written. */
+  format(value = this.value): string {
+    return this.#time
+      ? formatTime(value, this.#time.split(':').length > 2)
+      : formatNumber(value, this.#decimals)
   }
 }
 

@@ -31,16 +31,25 @@ const kindOfFormat = (format: string): NumberKind => {
   return signs.includes('%') ? 'percent' : 'number'
 }
 
-export const readNumberKinds = (styles: XmlElement): readonly NumberKind[] => {
+export interface NumberFormat {
+  readonly kind: NumberKind
+  /** As the workbook describes it, such as '#,##0.00 "€"'. */
+  readonly description?: string
+}
+
+export const readNumberFormats = (styles: XmlElement): readonly NumberFormat[] => {
   const custom = new Map(
     styles
       .child('numFmts')
       ?.all('numFmt')
-      .map((format) => [format.attribute('numFmtId'), kindOfFormat(format.attribute('formatCode') ?? '')]),
+      .map((format) => {
+        const description = format.attribute('formatCode') ?? ''
+        return [format.attribute('numFmtId'), { kind: kindOfFormat(description), description }]
+      }),
   )
   return (styles.child('cellXfs')?.all('xf') ?? []).map((style) => {
     const id = style.attribute('numFmtId')
-    return custom.get(id) ?? builtInKind(Number(id))
+    return custom.get(id) ?? { kind: builtInKind(Number(id)) }
   })
 }
 

@@ -70,7 +70,7 @@ const readValue = (workbook: Workbook, type: string, style: string, value: strin
 const readNumberValue = (workbook: Workbook, style: string, value: string): Value => {
   const number = Number(value)
   if (!value.trim() || Number.isNaN(number)) return { kind: 'text', text: value }
-  const kind = workbook.numberKinds[Number(style)] ?? 'number'
+  const kind = workbook.numberFormats[Number(style)]?.kind ?? 'number'
   if (kind === 'time') return { kind, number, text: timeOfSerial(number) }
   const date = kind === 'date' ? dateOfSerial(number, workbook.is1904) : null
   if (date !== null) return { kind, number, text: date }

@@ -1,5 +1,5 @@
 import { OfficePackage, type XmlElement } from '../packages/index.ts'
-import { type NumberKind, readNumberKinds } from './formats.ts'
+import { type NumberFormat, readNumberFormats } from './formats.ts'
 import { readSharedTexts, type SharedTexts } from './shared-texts.ts'
 
 export interface Sheet {
@@ -15,8 +15,8 @@ export interface Workbook {
   readonly file: OfficePackage
   readonly sheets: readonly Sheet[]
   readonly texts: SharedTexts
-  /** The kind of number of each style that cells have, by the style's number. */
-  readonly numberKinds: readonly NumberKind[]
+  /** How the numbers of each style that cells have are shown, by the style's number. */
+  readonly numberFormats: readonly NumberFormat[]
   /** Its days are counted from 1904. */
   readonly is1904: boolean
 }
@@ -52,7 +52,7 @@ export const openWorkbook = (packed: Uint8Array): Workbook => {
     file,
     sheets: sheetsOf(file, main),
     texts: readSharedTexts(texts ? file.bytesOf(texts) : new Uint8Array()),
-    numberKinds: styles ? readNumberKinds(file.read(styles)) : [],
+    numberFormats: styles ? readNumberFormats(file.read(styles)) : [],
     is1904: ['1', 'true'].includes(main.child('workbookPr')?.attribute('date1904') ?? ''),
   }
 }
