@@ -18,11 +18,7 @@ export const WaitingRequest = ({ id }: { id: string }) => {
   const { t } = useTranslation()
   const label = t('common:smartTasks.aiWorkflows.continue.remove')
   const request = useDesktopPanelStore(({ waitingRequests }) => waitingRequests[0])
-  // "Undo" has brought it back.
-  const isBack = useDesktopPanelStore(
-    ({ composerText }) => composerText !== '' && composerText === request?.composerText,
-  )
-  if (!request || isBack) return null
+  if (!request) return null
   const text = request.composerText || (request.panelContext?.customText ?? '')
   const goBack = () => {
     flushSync(() => takeUpRequest(request))
