@@ -46,7 +46,7 @@ export const useAlertsStore = create<AlertsState>()((set, get) => {
       timer = setTimeout(() => set({ [kind]: null }), durationMs)
     }
   }
-  const keep = (bannerMap: ReadonlyMap<string, Banner>) =>
+  const setBanners = (bannerMap: ReadonlyMap<string, Banner>) =>
     set({ bannerMap, bannersArray: [...bannerMap.values()] })
 
   return {
@@ -64,7 +64,7 @@ export const useAlertsStore = create<AlertsState>()((set, get) => {
       const { bannerMap, removeBanner } = get()
       clearTimeout(bannerMap.get(banner.id)?.timeout)
       const timeout = durationMs ? setTimeout(() => removeBanner(banner.id), durationMs) : undefined
-      keep(new Map(bannerMap).set(banner.id, { ...banner, timeout }))
+      setBanners(new Map(bannerMap).set(banner.id, { ...banner, timeout }))
     },
 
     removeBanner: (id) => {
@@ -72,7 +72,7 @@ export const useAlertsStore = create<AlertsState>()((set, get) => {
       const banner = bannerMap.get(id)
       if (!banner) return
       clearTimeout(banner.timeout)
-      keep(new Map([...bannerMap].filter(([other]) => other !== id)))
+      setBanners(new Map([...bannerMap].filter(([other]) => other !== id)))
     },
   }
 })

@@ -30,7 +30,7 @@ const nothing: NotificationValues = { notifications: [], unreadNotifications: []
 
 /** What the cloud posted to the signed-in user. It isn't stored: every window begins without any. */
 export const useNotificationStore = create<NotificationState>()((set, get) => {
-  const keep = (notifications: readonly UserNotification[]) =>
+  const show = (notifications: readonly UserNotification[]) =>
     set({ notifications, unreadNotifications: unreadOf(notifications) })
 
   const ask = async <Data>(
@@ -67,7 +67,7 @@ export const useNotificationStore = create<NotificationState>()((set, get) => {
     ...nothing,
 
     initializeFromRemote: () => get().getUserNotificationsAll(),
-    getUserNotificationsAll: () => load(() => cloud().account.getUserNotificationsAll(), keep),
+    getUserNotificationsAll: () => load(() => cloud().account.getUserNotificationsAll(), show),
     getUserNotificationsUnread: () =>
       load(
         () => cloud().account.getUserNotificationsUnread(),
@@ -80,7 +80,7 @@ export const useNotificationStore = create<NotificationState>()((set, get) => {
         (read) => {
           const { notifications } = get()
           if (notifications.some((one) => one.id === id))
-            keep(notifications.map((one) => (one.id === id ? read : one)))
+            show(notifications.map((one) => (one.id === id ? read : one)))
         },
         'Failed to mark notification as read',
       ),
@@ -88,7 +88,7 @@ export const useNotificationStore = create<NotificationState>()((set, get) => {
     generateNotification: (notification) =>
       ask(
         () => cloud().account.generateNotification(notification),
-        (created) => keep([...get().notifications, created]),
+        (created) => show([...get().notifications, created]),
         'Failed to generate notification',
         { atEnd: () => void get().initializeFromRemote() },
       ),

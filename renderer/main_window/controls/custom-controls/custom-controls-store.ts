@@ -129,7 +129,7 @@ const knownPhrasesLocale = (spoken: VoiceLocale): VoiceLocale => {
 /** Named commands that work whatever profile is running: those of Norvanta and those of each device. */
 export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, get) => {
   const news = new ListNews()
-  const holdPhrases = ({ paused, prefix, dictation }: PhraseSets) => {
+  const setPhrases = ({ paused, prefix, dictation }: PhraseSets) => {
     set({
       voicePausedCustomControls: paused,
       voicePrefixCustomControls: prefix,
@@ -220,7 +220,7 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
         const globals = storedOf(GLOBAL_CONTROLS)
         get().setAvailableCustomControls(globals ? [...groups, globalGroup(globals)] : groups)
         set({ profileCustomControls: snapshot.profile, customControlsLocale: defaultVoiceLocale, errors: [] })
-        holdPhrases({
+        setPhrases({
           paused: new Set(snapshot.paused),
           prefix: new Set(snapshot.prefix),
           dictation: new Set(snapshot.dictation),
@@ -254,7 +254,7 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
       set({ availableCustomControls })
       get().updateCurrentDeviceControls()
     },
-    resetVoiceCustomControls: () => holdPhrases(phraseSetsOf(get().availableCustomControls ?? [])),
+    resetVoiceCustomControls: () => setPhrases(phraseSetsOf(get().availableCustomControls ?? [])),
     snapshotState() {
       const state = get()
       const sets = {

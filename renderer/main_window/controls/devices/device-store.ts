@@ -131,11 +131,11 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
   const saves = initializeQueue()
   const news = new ListNews()
 
-  const hold = (devices: readonly UserDevice[], virtualDeviceId = get().virtualDeviceId) =>
+  const show = (devices: readonly UserDevice[], virtualDeviceId = get().virtualDeviceId) =>
     set({ devices, virtualDeviceId, connectedDevices: connectedAmong(devices, virtualDeviceId) })
   const keep = (devices: readonly UserDevice[], virtualDeviceId = get().virtualDeviceId) => {
     writeDevices(devices, virtualDeviceId)
-    hold(devices, virtualDeviceId)
+    show(devices, virtualDeviceId)
   }
   const warn = (warning: ThrottleWarning) => {
     for (const handler of [...throttleWarningHandlers]) handler(warning)
@@ -173,7 +173,7 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
         const { devices, virtualDevice, token } = await readDeviceCopies()
         // The cloud answered after all, and knows better.
         if (get().isInitialized) return
-        hold(virtualDevice ? withDevice(devices, virtualDevice) : devices, virtualDevice?.id ?? null)
+        show(virtualDevice ? withDevice(devices, virtualDevice) : devices, virtualDevice?.id ?? null)
         set({ virtualDeviceToken: token })
       } catch (error) {
         console.error('Error loading devices from storage', error)
@@ -208,7 +208,7 @@ export const useDeviceStore = create<DeviceState>()((set, get) => {
       const held = get().getLocalDevice(id)
       return held?.nameOverride || held?.device.name || ''
     },
-    setDevices: (devices) => hold(devices),
+    setDevices: (devices) => show(devices),
     updateLocalDevice: (device) =>
       news.take(() => {
         // An answer may arrive after the news of what another device has changed since.

@@ -74,7 +74,7 @@ export const useProfilesStore = create<ProfilesState>()((set, get) => {
       associatedProgramsAppNames: [...associatedProgramsList.keys()],
     })
   }
-  const hold = (own: readonly UserDeviceProfile[]) => {
+  const show = (own: readonly UserDeviceProfile[]) => {
     const profiles = byName(own)
     set({ profiles })
     const { allProfiles } = get()
@@ -84,7 +84,7 @@ export const useProfilesStore = create<ProfilesState>()((set, get) => {
     set({ lastModifiedDate: new Date() })
   }
   const keep = (profiles: readonly UserDeviceProfile[]) => {
-    hold(profiles)
+    show(profiles)
     writeCopy(DEVICE_PROFILES, get().profiles)
   }
   /**
@@ -128,7 +128,7 @@ export const useProfilesStore = create<ProfilesState>()((set, get) => {
         }
         return result
       }),
-    initializeFromStorage: () => hold(readListCopy<UserDeviceProfile>(DEVICE_PROFILES)),
+    initializeFromStorage: () => show(readListCopy<UserDeviceProfile>(DEVICE_PROFILES)),
     setDefaultProfiles: (defaults) => combine([...get().profiles, ...defaults]),
 
     addProfile: (profile) =>

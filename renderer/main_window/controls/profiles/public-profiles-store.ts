@@ -58,7 +58,7 @@ const newestDateOf = (profiles: readonly UserDeviceProfile[]): string =>
 export const usePublicProfilesStore = create<PublicProfilesState>()((set, get) => {
   /** Changes with every load: one that was overtaken belongs to another language. */
   let loads = 0
-  const hold = (profiles: readonly UserDeviceProfile[]) => {
+  const show = (profiles: readonly UserDeviceProfile[]) => {
     const defaultProfiles = byName(profiles)
     set({ defaultProfiles })
     publish('default-profiles-updated', defaultProfiles)
@@ -79,21 +79,21 @@ export const usePublicProfilesStore = create<PublicProfilesState>()((set, get) =
       if (isLocalOnly || !getOnLineStatus()) return get().initializeFromStorage(locale)
       const stored = storedFor(locale)
       // The cloud may take its time.
-      if (get().defaultProfiles.length === 0) hold(stored)
+      if (get().defaultProfiles.length === 0) show(stored)
       // A profile for every language says nothing about whether those of this one were ever fetched.
       const isKnownLanguage = stored.some(({ defaultLocale }) => defaultLocale)
       const changedSince = (isKnownLanguage && localStorage.getItem(PROFILES_LAST_UPDATED_DATE)) || undefined
       const fetched = await get().loadDefaultProfilesFromRemote(locale, platform, changedSince)
       if (load !== loads) return
-      if (fetched.length === 0) return hold(stored)
+      if (fetched.length === 0) return show(stored)
       const merged = [...fetched, ...stored.filter(({ id }) => !fetched.some((profile) => profile.id === id))]
       if (get().errors.length === 0) return get().saveDefaultProfilesToStorage(merged)
       // The date stays as it was, or the pages that are missing would never come.
       writeCopy(DEFAULT_PROFILES, merged)
-      hold(merged)
+      show(merged)
     },
 
-    initializeFromStorage: (locale) => hold(storedFor(locale)),
+    initializeFromStorage: (locale) => show(storedFor(locale)),
 
     async loadDefaultProfilesFromRemote(locale, platform, modifiedDate) {
       set({ isLoading: true, errors: [] })
@@ -112,7 +112,7 @@ export const usePublicProfilesStore = create<PublicProfilesState>()((set, get) =
     saveDefaultProfilesToStorage(profiles) {
       localStorage.setItem(PROFILES_LAST_UPDATED_DATE, newestDateOf(profiles))
       writeCopy(DEFAULT_PROFILES, profiles)
-      hold(profiles)
+      show(profiles)
     },
 
     async getPaginatedPublicProfiles(query, platform) {

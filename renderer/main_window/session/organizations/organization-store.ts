@@ -89,7 +89,7 @@ export const useOrganizationStore = create<OrganizationState>()((set, get) => {
     set({ memberships, isInitialized: true })
   }
   /** News that come before the list are not all that there is. */
-  const hold = (memberships: readonly OrganizationMembership[]) =>
+  const takeNews = (memberships: readonly OrganizationMembership[]) =>
     get().isInitialized ? keep(memberships) : set({ memberships })
   const changeInvites = (id: string, change: Change<OrganizationInvite>) =>
     set(({ invites }) => ({ invites: withList(invites, id, change) }))
@@ -203,13 +203,13 @@ export const useOrganizationStore = create<OrganizationState>()((set, get) => {
       news.take(() => {
         const { memberships } = get()
         const held = memberships.map((one) => changed.find(hasId(one.id)) ?? one)
-        hold([...held, ...changed.filter(({ id }) => !memberships.some(hasId(id)))])
+        takeNews([...held, ...changed.filter(({ id }) => !memberships.some(hasId(id)))])
       }),
     dropMemberships: (ended) =>
-      news.take(() => hold(get().memberships.filter(({ id }) => !ended.some(hasId(id))))),
+      news.take(() => takeNews(get().memberships.filter(({ id }) => !ended.some(hasId(id))))),
     takeOrganization: (organization) =>
       news.take(() =>
-        hold(
+        takeNews(
           get().memberships.map((one) =>
             one.organizationId === organization.id ? { ...one, organization } : one,
           ),
