@@ -9,6 +9,12 @@ interface ComposerDraft {
   readonly selectedMcpServerIds: readonly string[]
 }
 
+export interface LeftOutText {
+  readonly text: string
+  /** False while its program hasn't told yet what it is. */
+  readonly isTold: boolean
+}
+
 /** What somebody writes below a result. */
 export interface FollowUp {
   readonly text: string
@@ -24,7 +30,7 @@ export interface FollowUp {
 export interface BegunRequest
   extends Pick<
     PanelDrafts,
-    'composerText' | 'readyRequest' | 'takesText' | 'panelContext' | 'composerProjectId' | 'composerDraft'
+    'composerText' | 'readyRequest' | 'leftOut' | 'panelContext' | 'composerProjectId' | 'composerDraft'
   > {
   readonly panelMode: PanelMode
   /** The past chat that it goes on with. */
@@ -42,8 +48,8 @@ export interface PanelDrafts {
    * or send it as it stands.
    */
   readyRequest: string
-  /** The text at hand goes with the next request, unless the person takes that away. */
-  takesText: boolean
+  /** The text at hand that the person took away from the next request. */
+  leftOut: LeftOutText | null
   /** Texts below results. They wait here while another tab, or another conversation, is open. */
   followUps: readonly FollowUp[]
   panelContext: PanelContextValue | null
@@ -74,7 +80,7 @@ export const isUnfinished = (request: Request): boolean =>
 export const noRequest: BegunRequest = {
   composerText: '',
   readyRequest: '',
-  takesText: true,
+  leftOut: null,
   panelContext: null,
   composerProjectId: null,
   composerDraft: { attachments: [], selectedSkillIds: [], selectedMcpServerIds: [] },
@@ -89,9 +95,9 @@ export const panelDrafts: Slice<PanelDrafts> = (set) => ({
   waitingRequests: [],
 
   setComposerText: (composerText) =>
-    set({ composerText, ...(!composerText && { composerProjectId: null, takesText: true }) }),
+    set({ composerText, ...(!composerText && { composerProjectId: null, leftOut: null }) }),
   setSentText: (sentText) => set({ sentText }),
-  setReadyRequest: (readyRequest) => set({ readyRequest, takesText: true }),
+  setReadyRequest: (readyRequest) => set({ readyRequest, leftOut: null }),
   setPanelContext: (panelContext) => set({ panelContext }),
   setComposerDraft: (composerDraft) => set({ composerDraft }),
 })

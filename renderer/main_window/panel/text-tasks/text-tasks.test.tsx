@@ -243,6 +243,72 @@ test('a ready-made request speaks of the text at hand, which is seen and can be 
   expect(requests()[1]).toMatchObject({ messages: [{}, { content: `${request}My holidays` }] })
 })
 
+test.each([
+  ['a card', 'Draft an email about this. '],
+  ['somebody’s own words', ''],
+])(
+  'for %s a text that was left out stays out, and another one that is highlighted comes in',
+  async (_, ready) => {
+    vi.spyOn(document, 'hasFocus').mockReturnValue(true)
+    open()
+    act(() => useDesktopPanelStore.getState().setReadyRequest(ready))
+    act(() => useDesktopPanelStore.setState({ panelMode: 'generate', composerText: ready || 'A poem' }))
+    /** They go to their program, highlight something there, and come back. */
+    const highlight = async (text: string | null) => {
+      fireEvent.blur(window)
+      selected = text
+      await act(async () => fireEvent.focus(window))
+    }
+    const row = () => screen.queryByRole('button', { name: /highlighted$|^Highlight/ })
+    const leaveOut = () => act(async () => fireEvent.click(row() as HTMLElement))
+
+    await highlight('Tea at ten')
+    await leaveOut()
+    for (const [text, name] of [
+      ['Tea at ten', undefined],
+      ['', undefined],
+      ['Tea at ten', undefined],
+      [null, undefined],
+      ['Lunch at noon', '“Lunch at noon” – highlighted'],
+      ['Tea at ten', undefined],
+    ] as const) {
+      await highlight(text)
+      expect(row()?.textContent, `${text}`).toBe(name)
+    }
+    await highlight('Lunch at noon')
+    await leaveOut()
+    await highlight('Tea at ten')
+    expect(row()?.textContent).toBe('“Tea at ten” – highlighted')
+  },
+)
+
+test('a text stays out also when its program tells only then what it is', async () => {
+  vi.spyOn(document, 'hasFocus').mockReturnValue(true)
+  open()
+  const row = () => screen.queryByRole('button', { name: /ighlight/ })
+  const look = async (text: string | null) => {
+    selected = text
+    await act(async () => fireEvent.focus(window))
+  }
+  const leaveOut = async () => {
+    act(() => useDesktopPanelStore.getState().setReadyRequest('Draft an email about this. '))
+    const request = { panelMode: 'generate', composerText: 'Draft an email about this. ' } as const
+    act(() => useDesktopPanelStore.setState(request))
+    await look(null)
+    await act(async () => fireEvent.click(row() as HTMLElement))
+  }
+  await leaveOut()
+  await look('Tea at ten')
+  expect(row()).toBeNull()
+  await look('Lunch at noon')
+  expect(row()?.textContent).toBe('“Lunch at noon” – highlighted')
+
+  await leaveOut()
+  fireEvent.blur(window)
+  await look('Tea at ten')
+  expect(row()?.textContent, 'From another program').toBe('“Tea at ten” – highlighted')
+})
+
 test('a request in somebody’s own words takes along what they see named: what is highlighted, but not what was copied', async () => {
   vi.spyOn(document, 'hasFocus').mockReturnValue(true)
   open()
