@@ -2,7 +2,7 @@ import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { useCurrentDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
 import { Icon } from '#renderer/design-system/icons'
-import { MixinTruncate } from '#renderer/design-system/type'
+import { MixinLines } from '#renderer/design-system/type'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { LocalDeviceControlIds } from '#shared/commands'
 import { controlPhrase, examplePhrases, phrasesForTerms } from '../phrases.ts'
@@ -38,7 +38,7 @@ const Words = styled.div`
 
 /**
  * Two sentences, of which the second tells what to say. Where both find no room, it stands alone: the first wraps out
- * of sight as a whole, and none is cut.
+ * of sight as a whole. Only a phrase that is too long for all the room ends in “…”.
  */
 const Hints = styled.div`
   display: flex;
@@ -52,8 +52,7 @@ const Hints = styled.div`
 
   & > * {
     width: 100%;
-    max-height: 100%;
-    overflow: hidden;
+    ${MixinLines(2)}
   }
 
   & > :first-child:not(:only-child) {
@@ -63,7 +62,7 @@ const Hints = styled.div`
 
 /** Keeps to its line, for one that must not drive the other out. */
 const Line = styled.div`
-  ${MixinTruncate}
+  ${MixinLines(1)}
 `
 
 const usePhraseOf = (controlId: string): string =>
