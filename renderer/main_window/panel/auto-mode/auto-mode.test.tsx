@@ -14,7 +14,7 @@ import type { CustomControl } from '#shared/devices'
 import { publish } from '#shared/events'
 import type { HelpSearchResult } from '#shared/help-articles'
 import { AI_INTRO_CHOICE } from '#shared/session'
-import { useTextOutcomes } from '../composer/index.ts'
+import { submitCommand, useTextOutcomes } from '../composer/index.ts'
 import { useComposerNotice } from '../composer/notice.ts'
 import { answerModelQuestion, useDesktopPanelStore } from '../store/index.ts'
 import { onRefusedTask } from '../text-tasks/index.ts'
@@ -138,6 +138,23 @@ test('a text is worked on by the assistant as it is highlighted, and without the
   useModelsStore.getState().setWorkflowCapability({ supported: false, code: 'insufficient-ram' })
   expect(await outcome('summarize this')).toBe('command')
   expect(panel().autoWorkflowUnavailable).toBe(false)
+})
+
+test('the assistant works where somebody was when they sent the request, though it begins later', async () => {
+  const clock = vi.spyOn(Date, 'now').mockReturnValue(1000)
+  const askedAt = () =>
+    main.sent.flatMap(({ channel, args }) =>
+      channel === 'workflow-start' ? [(args[0] as { askedAt: number }).askedAt] : [],
+    )
+  void submitCommand('sort my invoices')
+  // They are in their next window while it is found out what their words mean.
+  clock.mockReturnValue(5000)
+  await vi.waitFor(() => expect(askedAt()).toEqual([1000]))
+
+  useWorkflowStore.setState(useWorkflowStore.getInitialState())
+  clock.mockReturnValue(60_000)
+  publish('voiceCommandFinal', { text: 'sort my invoices', isVoice: false })
+  await vi.waitFor(() => expect(askedAt(), 'The same words count anew').toEqual([1000, 60_000]))
 })
 
 test('nobody is told to highlight a text that the assistant can find by itself', async () => {
