@@ -6,7 +6,7 @@ import type { Presses } from './presses.ts'
  * Nearly everybody reads a whole screen in less, and touches something then. Most computers lock themselves later, and
  * nothing can be done on one that is locked.
  */
-const AWAY_MS = 300_000
+export const AWAY_MS = 300_000
 const COMES_WITHIN_MS = 3000
 const LOOK_AGAIN_MS = 50
 
