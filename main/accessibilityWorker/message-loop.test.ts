@@ -28,7 +28,7 @@ const panel: AccessibilityApp = { name: 'Norvanta', appName: 'Norvanta', process
 /** The module with a screen of its own: names that can be found, and what was clicked and marked. */
 class FakeModule {
   screen: string[] = []
-  /** What has to be scrolled into sight. */
+  /** Names of the controls that have to be scrolled into sight. */
   below: string[] = []
   readonly clicked: string[] = []
   marked: string[] = []

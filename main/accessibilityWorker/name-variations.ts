@@ -18,7 +18,7 @@ export const isNameBesideBrackets = (written: string, names: readonly string[]):
 
 const unspaced = /[\p{scx=Han}\p{scx=Hiragana}\p{scx=Katakana}]/u
 
-/** What people say for the signs of a name, in any language and without accents. */
+/** Words that people say for the signs of a name, in any language and without accents. */
 const wordsForSigns: readonly (readonly [sign: string, words: string])[] = [
   ['%', 'percent|per cent|prozent|pour ?cent|por ciento|per cento'],
   ['+', 'plus|mas|piu'],

@@ -34,7 +34,7 @@ interface Choosy {
   readonly isForAssistant?: boolean
 }
 
-/** What can be asked of the worker: method, arguments and result. A press is "stopped" when a stop came before it. */
+/** The worker's methods, each with its arguments and result. A press is "stopped" when a stop came before it. */
 export interface AccessibilityMethods {
   getDocumentSelectedText(args: Scoped): string | null
   getDocumentContent(args: Scoped): string | null

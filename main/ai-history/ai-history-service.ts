@@ -15,7 +15,7 @@ const logger = createLogger('[AiHistoryService]:')
 
 type Sessions = readonly AiHistorySession[]
 
-/** What one user had the assistant do, newest first. Each task keeps to its own, whoever signs in meanwhile. */
+/** The tasks that one user gave the assistant, newest first. Each task keeps to its own, whoever signs in meanwhile. */
 interface UserHistory {
   readonly userId: UserId
   /** Never changed in place: a list is written while the next one is made. */

@@ -160,7 +160,7 @@ test('a run ends with the program that asked for it, and with its time', async (
   })
 })
 
-/** What a client adds to a request that it makes again by itself. */
+/** The header that a client adds to a request which it makes again by itself. */
 const again = { headers: { 'x-stainless-retry-count': '1' } }
 
 test('a client that repeats a request by itself has it done only once', async () => {

@@ -18,7 +18,7 @@ let folder: string
 let server: Server
 let service: InferenceService
 let posted: InferenceMessage[]
-/** What was asked of the model, without counting. */
+/** Requests to the model, without those that only count. */
 let asked: Body[]
 /** Plays the model in the request that comes next. */
 let write: (response: ServerResponse, prompt: string) => unknown

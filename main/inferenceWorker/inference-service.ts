@@ -40,7 +40,7 @@ const logger = createLogger(`${TAG}:`)
 interface Generation {
   readonly tell: (event: InferenceEvent) => void
   readonly noteToken: () => void
-  /** What was told of it so far. */
+  /** The part of it that was told so far. */
   written: string
   isStopped: boolean
 }
@@ -230,7 +230,7 @@ export class InferenceService {
     return { text: text ?? '' }
   }
 
-  /** What one request may read. A processor that stands in for a graphics card reads slowly. */
+  /** The number of tokens that one request may read. A processor that stands in for a graphics card reads slowly. */
   #getDynamicInputTokenLimit(client: LlamaServerProvider, taskType: TextTaskType): number {
     if (!isSummary(taskType)) return getTransformInputBudget(client)
     const isSlow = this.#backend?.backendInfo.cpuFallback

@@ -1,6 +1,6 @@
 import type { MouseButton } from '#shared/outputs'
 
-/** What the keyboard worker can be asked for. Keys are names of the key table in `#shared/devices`. */
+/** A request to the keyboard worker. Keys are names of the key table in `#shared/devices`. */
 export type KeyboardRequest =
   /** Ends a typing that is under way. It ends itself when another window comes to the front. */
   | {

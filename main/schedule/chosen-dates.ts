@@ -9,7 +9,7 @@ const each = ({ startAt, endAt }: Dates, change: (time: number) => number): Date
   ...(endAt !== undefined && { endAt: change(endAt) }),
 })
 
-/** What the clocks here show at a moment, as the moment at which those of UTC show it. */
+/** The moment at which the clocks of UTC show what those here show at the given one. */
 const clockAt = (moment: number): number => moment - new Date(moment).getTimezoneOffset() * MINUTE_MS
 
 const momentOf = (clock: number): number => {

@@ -22,15 +22,15 @@ export class TestComputer {
   now = new Date('2026-12-31T12:00').getTime()
   /** The assistant works for the person. */
   isAssistantBusy = false
-  /** What the panel was given, from the beginning. */
+  /** Runs that the panel was given, from the beginning. */
   readonly delivered: ScheduledRunRequest[] = []
   /** A run waits for the panel. */
   isAwaited = false
   /** Title and text of what people were told. */
   readonly notices: string[] = []
-  /** What the panel does with the runs that it is given. */
+  /** The panel's way with the runs that it is given. */
   panel: 'starts' | 'is busy' | 'is away' = 'starts'
-  /** What the assistant was answered in the person's name. */
+  /** Answers that the assistant got in the person's name. */
   readonly answers: unknown[] = []
   readonly #observers = new Set<(event: WorkflowEvent) => void>()
   #runId: string | null = null

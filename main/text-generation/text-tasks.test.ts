@@ -20,15 +20,15 @@ const model = { id: 'practice', validationFile: 'practice.gguf' }
 let forks: ReturnType<typeof fakeFork<InferenceRequest>>
 let channel: InferenceChannel
 let engine: InferenceEngine
-/** What both windows were told, without the states of the model. */
+/** Messages that both windows got, without the states of the model. */
 let told: unknown[][]
 let typed: string
 let manner: unknown
 let isInPanel: boolean
 let sessions: AiHistorySession[]
-/** What has the focus; null takes no text. */
+/** The element with the focus; null takes no text. */
 let focus: AccessibilityElement | null
-/** What is selected there; null where nobody tells. */
+/** The text that is selected there; null where nobody tells. */
 let selected: string | null
 let typePiece: (piece: string) => Promise<boolean>
 let isServerUp: boolean

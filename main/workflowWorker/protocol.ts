@@ -59,7 +59,7 @@ export interface WorkflowWorkerInitParams extends WorkflowEndpointUpdate {
   readonly thinkingLevel?: string
   /** Names of buttons that the person keeps from the assistant. */
   readonly disableButtonNames: readonly string[]
-  /** What the person's organizations tell the assistant. */
+  /** Rules of the person's organizations for the assistant. */
   readonly automationRules: readonly RuleForAssistant[]
   readonly folders: WorkspaceFolders
   readonly documentTemplates: Partial<DocumentTemplates>
@@ -97,13 +97,13 @@ export interface WorkflowRunParams extends Omit<AutomationStartRequest, 'convers
     /** Only tools that fit the goal are offered; the model looks for the others. */
     readonly choosesTools: boolean
   }
-  /** What the assistant is told of the project in which it works. */
+  /** The project in which the assistant works, as it is told of it. */
   readonly project?: ProjectOfRun
   /** The help article that answers the goal, with how to use it. */
   readonly knowledgePrompt?: string
-  /** What tools are called in the person's language, by their names. */
+  /** Titles of the tools in the person's language, by their names. */
   readonly toolTitles?: Readonly<Record<string, string>>
-  /** What stands in their language before changed files and unnamed recipients that the answer leaves out. */
+  /** Words in their language that stand before changed files and unnamed recipients which the answer leaves out. */
   readonly noteTitles?: Readonly<Record<'changed' | 'unnamed', string>>
   /** The server could hold more; the worker may ask for it once. */
   readonly contextExpansionAvailable: boolean
@@ -121,8 +121,8 @@ interface MarkedControl {
 }
 
 /**
- * What the worker has the main process do, by name: only there are the services that act on the desktop. An
- * error that is thrown there comes back as the call's failure, with its message.
+ * The worker's requests to the main process, by name: only there are the services that act on the desktop. An error
+ * that is thrown there comes back as the call's failure, with its message.
  *
  * What would run a command in a terminal fails, unless `agreedApp` names the program for which the person has
  * agreed to it. With a name, nothing reaches any other program.

@@ -270,7 +270,7 @@ export class WorkflowService {
     })
   }
 
-  /** What the assistant works with in a run: its tools, the model that uses them, and what that is told first. */
+  /** Gives the assistant the equipment of a run: its tools, the model that uses them, and its first message. */
   #equip(params: WorkflowRunParams, ready: Ready, conversation: AgentConversation) {
     const inConversation = { forConversation: conversation.stateOf.bind(conversation) }
     const skills = activeSkillsOf(params)

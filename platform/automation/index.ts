@@ -10,7 +10,7 @@ import { areaOf, focusWindow, listWindows, titleOf } from './windows.ts'
 const buttons = { left: 1, middle: 2, right: 3 } as const
 const WHEEL_UP = 4
 const WHEEL_DOWN = 5
-/** What Windows counts for one notch of the wheel. */
+/** The number that Windows counts for one notch of the wheel. */
 const NOTCH = 120
 /** No program has anything left to scroll after so many. */
 const MOST_NOTCHES = 1000

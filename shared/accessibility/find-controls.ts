@@ -1,6 +1,6 @@
 import { QueryType } from './native-module.ts'
 
-/** What a search compares of a control, whatever its system tells. */
+/** The properties of a control that a search compares, whatever its system tells. */
 export interface Control {
   readonly name: string
   readonly controlType: string

@@ -1,5 +1,5 @@
 /**
- * What programs show on the screen, and the native module that reads and presses it.
+ * The controls that programs show on the screen, and the native module that reads and presses them.
  *
  * For others:
  * - `isSameElement`: whether the keyboard is still where it was

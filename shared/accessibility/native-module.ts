@@ -19,7 +19,7 @@ export type ResultType = (typeof ResultType)[keyof typeof ResultType]
 export const Scope = { CurrentApp: 0, CurrentWindow: 1, Desktop: 2, PreviousApp: 3 } as const
 export type Scope = (typeof Scope)[keyof typeof Scope]
 
-/** What a value in a search for elements is compared with. */
+/** The property that a search for elements compares with a value. */
 export const QueryType = {
   ControlType: 0,
   IsEnabled: 1,

@@ -1,7 +1,7 @@
 /** An element of a program's window, as assistive software sees it. */
 export interface AccessibilityElement {
   readonly name: string
-  /** What kind of control it is, in the words of Windows: "Button", "Edit", "ListItem". */
+  /** The kind of control, in the words of Windows: "Button", "Edit", "ListItem". */
   readonly controlType: string
   readonly appName: string
   readonly processId: number

@@ -1,5 +1,5 @@
 /**
- * What programs are called, and which one a person means.
+ * Names of programs, and which one a person means.
  *
  * For others:
  * - `findAppName`: the program that somebody means who was misheard

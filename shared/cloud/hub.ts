@@ -10,8 +10,8 @@ import type { LocalePreferences } from '#shared/localization'
 import type { Organization, OrganizationMembership } from './organizations.ts'
 
 /**
- * What a message of the hub does at its receiver: `account` brings changed records, `control` acts on the
- * computer, `workflow` steers its workflows, `peer` sets up a direct connection.
+ * The purpose of a message of the hub: `account` brings changed records, `control` acts on the computer, `workflow`
+ * steers its workflows, `peer` sets up a direct connection.
  */
 export type HubMessageKind = 'account' | 'control' | 'workflow' | 'peer'
 
@@ -60,7 +60,7 @@ export interface DeviceControlOverrides {
  */
 export const hubTime = 'Time'
 
-/** What the hub tells the devices of an account, by the names on the wire. */
+/** The hub's messages to the devices of an account, by the names on the wire. */
 export const hubEvents = {
   DeviceAdded: account<[device: UserDevice]>(),
   DeviceUpdated: account<[device: UserDevice]>(),
@@ -95,7 +95,7 @@ export const hubEvents = {
   PeerConnectionIceCandidate: peer<[peerId: string, candidate: string]>(),
 } as const
 
-/** What a device tells those who steer it; signed-in people without a device of their own get it. */
+/** A device's reports to those who steer it; signed-in people without a device of their own get them. */
 export const hubReports = {
   WorkflowStatus: workflow<[deviceId: string, status: WorkflowRemoteStatus]>(),
   WorkflowQuestion: workflow<[deviceId: string, question: WorkflowRemoteQuestion]>(),
@@ -103,8 +103,8 @@ export const hubReports = {
 } as const
 
 /**
- * What a client asks of the hub. An invocation that waits for its result learns when the hub could not do
- * it: the device is away, the token is not its own.
+ * A client's calls to the hub. An invocation that waits for its result learns when the hub could not do it: the device
+ * is away, the token is not its own.
  */
 export const hubMethods = {
   SendPeerConnectionOfferToDevice: peer<[peerId: string, offer: string, deviceToken: string]>(),
@@ -144,7 +144,7 @@ export interface WorkflowRemoteStatus {
   availableTools: string[]
 }
 
-/** What a workflow on another device wants to know. */
+/** A question of a workflow on another device. */
 export interface WorkflowRemoteQuestion {
   requestId: string
   prompt: string

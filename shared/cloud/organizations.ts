@@ -28,7 +28,7 @@ export type MemberRole = Record<MemberRight, boolean>
 export const roleWithAll = (isGranted: boolean): MemberRole =>
   Object.fromEntries(memberRights.map((right) => [right, isGranted])) as MemberRole
 
-/** What a member may do with skills and connectors. Records from before there were such rights lack them. */
+/** A member's rights with skills and connectors. Records from before there were such rights lack them. */
 export const extensionRights = [
   'canUseExternalSkills',
   'canUseExternalMcpServers',
@@ -40,7 +40,7 @@ export const extensionRights = [
 
 export type ExtensionRight = (typeof extensionRights)[number]
 
-/** What an organization allows its members. Only a policy that is there and false restricts. */
+/** An organization's policies for its members. Only a policy that is there and false restricts. */
 export const extensionPolicies = [
   'allowPublicSkills',
   'allowPublicMcpServers',
@@ -94,7 +94,7 @@ export interface Organization extends Partial<Record<ExtensionPolicy, boolean | 
   originatedByOrganizationId?: string | null
   /** It manages others. */
   isReseller?: boolean | null
-  /** What helps all members, in Markdown: their own text, and that of whoever manages the organization. */
+  /** Help for all members, in Markdown: their own text, and that of whoever manages the organization. */
   customResourcesMarkdown?: string | null
   managedResourcesMarkdown?: string | null
   /** Members get no e-mail from Norvanta. */

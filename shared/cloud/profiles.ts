@@ -32,11 +32,11 @@ export interface ProfileShareRequest {
   isPublic: boolean
 }
 
-/** What the cloud makes a profile from. */
+/** A request to the cloud to make a profile. */
 export interface ProfileGenerationRequest {
   /** The application that is to be controlled. */
   appName: string
-  /** What the user wants to do there, in their own words. */
+  /** The user's wishes there, in their own words. */
   description?: string
   /** How the user wants to give the commands; at least one. */
   inputKinds: ProfileInputKind[]
@@ -49,7 +49,7 @@ export interface ProfileGenerationRequest {
 /** The page of a share link, on the portal and in the application. */
 export const SHARED_PROFILE_PATH = '/profileshare/copy/:shareCode'
 
-/** What people send one another to share a profile. */
+/** The link that people send one another to share a profile. */
 export const getShareLink = (portalUrl: string, accessCode: string): string =>
   portalUrl + SHARED_PROFILE_PATH.replace(':shareCode', encodeURIComponent(accessCode))
 
@@ -96,7 +96,7 @@ export const profileEndpoints = {
   ),
   disableProfileShare: endpoint<Nothing, Nothing>('DELETE', '/api/profile-shares/:shareId'),
   /**
-   * What a share link leads to, without the ids of the account that shares it. It is a POST because a link for a
+   * The profile of a share link, without the ids of the account that shares it. It is a POST because a link for a
    * single use belongs to the first account that opens it, which may open it again.
    */
   openSharedProfile: recordWith(

@@ -15,7 +15,7 @@ import {
   setPreviousCommandResults,
 } from './previous-command.ts'
 
-/** What a text means in a profile. Nothing has run yet. */
+/** The meaning of a text in a profile. Nothing has run yet. */
 export interface CommandMatchResult {
   readonly command: string
   readonly matches: readonly DeferredAction[]

@@ -88,7 +88,7 @@ export const isReply = (words: string): boolean =>
 const offers =
   /^(?:(?:can|may|shall|should) i|(?:do you want|would you like) me to|(?:darf|kann|soll) ich|(?:möchtest du|möchten sie|willst du|wollen sie),? dass ich|(?:desea|quieres?) que|(?:dois|puis)-je|(?:veux-tu|voulez-vous) que je|devo|posso|vuo(?:i|le) che|(?:需?要我|我可以)) ?(.+?)吗?$|^(.+(?:ましょう|します))か$/iu
 
-/** What the assistant offers at the end of its answer, as the wish of somebody who says yes to that: "Shall I …?" */
+/** The assistant's offer at the end of its answer, as the wish of somebody who says yes to it: "Shall I …?" */
 export const offerIn = (answer: string): string | undefined => {
   const [, question = ''] =
     /(?:^|[.!?:,;。！？，、]\s*|[\r\n¿*]+)([^.!?:,;。！？，、\r\n¿*]{1,200}?)\s*[?？][\s*]*$/u.exec(answer) ??

@@ -1,5 +1,5 @@
 /**
- * What the assistant may do by itself, and what the person is asked before.
+ * Decides what the assistant may do by itself, and what the person is asked before.
  *
  * For others:
  * - `judge`, `consentTo`: whether somebody has to be asked before a call, from what it would do and what the

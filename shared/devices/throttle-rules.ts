@@ -25,7 +25,7 @@ export interface MacroStepRule extends ThrottleAction {
   holdTimeJitterMaxMilliseconds?: number | null
 }
 
-/** What a type of device asks of those who send it commands. A number that isn't above 0 is no limit. */
+/** The rules of a type of device for those who send it commands. A number that isn't above 0 is no limit. */
 export interface CommandThrottleRules {
   maximumMacroLength?: number | null
   incompatibleActionGroups?: IncompatibleActionGroup[] | null

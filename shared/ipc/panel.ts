@@ -30,7 +30,7 @@ export interface RunningStates {
   readonly isHotkeysRunning: boolean
 }
 
-/** What lets people control this computer without their hands. */
+/** The microphone and the camera, by which people control this computer without their hands. */
 export interface HandsFreeState {
   readonly isListening: boolean
   /** Voice listens, but acts only on what ends the pause. */
@@ -47,7 +47,7 @@ interface PanelRequests {
    * gets it back also in a text of the main window.
    */
   'panel-blur': (appName: string | null, isToSpeak?: boolean) => boolean
-  /** What the panel was launched with; whoever asks first gets it. */
+  /** The task with which the panel was launched; whoever asks first gets it. */
   'panel-take-launch': () => PanelLaunch | null
   /** How the panel's last page listened and watched when it was lost; null when that isn't to come back. */
   'panel-last-hands-free': () => HandsFreeState | null

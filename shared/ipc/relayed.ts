@@ -2,10 +2,10 @@ import type { PanelFavorites, ThrottleWarning, UserDevice, UserDeviceProfile } f
 import type { RemoteCommand } from './controls.ts'
 import type { FeatureUse, TextGenerationUse } from './usage.ts'
 
-/** What a shortcut switches in the panel. */
+/** A switch of the panel that has a shortcut. */
 export type PanelToggle = 'microphone' | 'dictation' | 'voice-control'
 
-/** What people changed in the panel of the device that it controls. */
+/** Settings of the controlled device that people changed in the panel. */
 export interface PanelDeviceSettings {
   readonly deviceId: string
   readonly update: Partial<

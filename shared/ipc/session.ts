@@ -6,7 +6,7 @@ export interface OpenedRefreshToken {
   readonly clientSecret: string
 }
 
-/** What a window keeps in its storage of the sign-in. */
+/** The part of the sign-in that a window keeps in its storage. */
 export interface KeptTokens {
   /** Sealed by the main process. */
   readonly refreshToken: string
@@ -14,7 +14,7 @@ export interface KeptTokens {
   readonly expiration: string
 }
 
-/** What is known of the session in which Norvanta last ran; nothing of older versions. */
+/** The tokens of the session in which Norvanta last ran, or that it has ended; null when an older version ran. */
 export type LastSession = KeptTokens | 'ended' | null
 
 interface SessionRequests {

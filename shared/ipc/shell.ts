@@ -8,7 +8,7 @@ export interface SignInLoadFailure {
   readonly reason: 'certificate' | 'network'
 }
 
-/** What went wrong in a window, for the crash reporter of the main process. */
+/** An error in a window, for the crash reporter of the main process. */
 export interface WindowProblem {
   readonly message: string
   readonly stack?: string

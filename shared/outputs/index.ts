@@ -1,3 +1,3 @@
-/** What commands do on this computer, and how windows ask for it. */
+/** The acts of commands on this computer, and how windows ask for them. */
 export type { CaptureMode, MouseButton, Outputs } from './outputs.ts'
 export type { CapturedText, CopiedText, KeptText, KeyboardWorkerStatus, OutputRequest } from './requests.ts'

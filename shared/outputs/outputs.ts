@@ -4,8 +4,8 @@ export type MouseButton = 'left' | 'right' | 'middle'
 export type CaptureMode = 'newEntry' | 'addToPrevious'
 
 /**
- * What a command can do to this computer. An operation comes in two forms: one that is sent off, and one
- * named "…Async" that gives its success when it is done. None of them ever fails with an error.
+ * The operations by which commands act on this computer. Each comes in two forms: one that is sent off, and one named
+ * "…Async" that gives its success when it is done. None of them ever fails with an error.
  *
  * Keys are names of the key table in `#shared/devices`. A list of keys is a chord; names that begin with
  * "gamepad" are buttons of the virtual gamepad.

@@ -39,16 +39,16 @@ export type OutputRequest =
   | { readonly type: 'stop-all'; readonly exceptMacroRun?: string }
   /** Ends the same, but for texts. */
   | { readonly type: 'end-commands' }
-  /** What a window's own engine has handled, for the command feed and for the controls' routing. */
+  /** A command that a window's own engine has handled, for the command feed and for the controls' routing. */
   | { readonly type: 'command-event'; readonly command: string; readonly output: string }
   | {
       readonly type: 'custom-command-event'
       readonly controlId: string
-      /** What people know the control by. */
+      /** The name by which people know the control. */
       readonly label: string
       /** Another device fired it. */
       readonly isRemote: boolean
-      /** What was said after the control's phrase. */
+      /** The words after the control's phrase. */
       readonly additionalInput?: string
     }
 

@@ -2,7 +2,7 @@ import type { RecordedStep } from './records.ts'
 
 const anyOf = (...names: readonly string[]): RegExp => new RegExp(names.join('|'), 'iu')
 
-/** What browsers call the field for addresses, in the languages of the interface. */
+/** The browsers' names for the field for addresses, in the languages of the interface. */
 const addressField = anyOf(
   'address bar|address field|address and search (?:bar|field)|enter (?:web )?address|smart search field',
   'search or (?:enter|type)(?: a)?(?: web)? (?:address|url)|omnibox|location bar',

@@ -92,7 +92,7 @@ export const remoteArguments = {
   WorkflowStatusRequest: z.tuple([]),
 } satisfies { [Name in RemoteEvent]: z.ZodType<HubEventArguments<Name>> }
 
-/** What travels over the data channel between two devices. */
+/** A message over the data channel between two devices. */
 export type PeerMessage =
   { type: 'command'; command: string } | { type: 'macro'; command: string; macro: Macro }
 

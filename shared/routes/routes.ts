@@ -2,7 +2,7 @@ import { INVITATION_PATH } from '#shared/cloud'
 
 /** Never reached: it only shows where a route leads. */
 const placeholder = 'https://app.invalid'
-/** What windows of their own show: in the main window it would leave no way back. */
+/** Routes that windows of their own show: in the main window they would leave no way back. */
 const otherWindows = ['/overlay', '/command-feed', '/browser-window']
 
 /** Whether the router finds one of these pages for the route, or a page below it. */

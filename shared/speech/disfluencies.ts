@@ -5,7 +5,10 @@ const fillers: Readonly<Partial<Record<string, readonly string[]>>> = {
   es: ['ehm', 'emm', 'mmm', 'hmm'],
   fr: ['euh', 'heu', 'hum', 'hmm'],
 }
-/** What people say twice while they think, and hardly ever on purpose: "had had", "thirteen thirteen" and "knock knock" stay. */
+/**
+ * Words that people say twice while they think, and hardly ever on purpose: "had had", "thirteen thirteen" and "knock
+ * knock" stay.
+ */
 const stutter = /\b(the|a|an|i|and|to|of|we|it|in|you)(?:\s+\1\b)+/gi
 
 const withoutFillers = (text: string, words: readonly string[]): string =>

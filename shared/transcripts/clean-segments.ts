@@ -27,7 +27,7 @@ const goesOn = (last: TranscriptSegment, next: TranscriptSegment): boolean =>
   next.start - last.end <= LONGEST_PAUSE_SECONDS &&
   next.end - last.start <= LONGEST_SEGMENT_SECONDS
 
-/** What was said, without what Whisper only made up, in whole sentences as far as they go. */
+/** The spoken words, without those that Whisper only made up, in whole sentences as far as they go. */
 export const cleanTranscriptSegments = (segments: readonly TimedSegment[]): TranscriptSegment[] => {
   const kept: TranscriptSegment[] = []
   let said = { words: '', times: 0 }

@@ -178,7 +178,7 @@ export const isAboutSurroundings = (text: string, locale: string): boolean =>
 
 interface MeaningOptions {
   readonly isProgram?: (name: string) => boolean
-  /** What the programs are called. */
+  /** Names of the programs. */
   readonly programs?: readonly string[]
   /** Every word has to belong to the command: what else is said would be lost. */
   readonly isAlone?: boolean

@@ -21,7 +21,7 @@ export type WorkflowErrorCode =
   | 'UNSUPPORTED_DEVICE'
   | 'UNSUPPORTED_OS_VERSION'
 
-/** What a finished tool call leaves behind. */
+/** The result of a finished tool call. */
 export interface WorkflowToolResult {
   readonly producedFilePath?: string
   readonly producedIsDirectory?: boolean
@@ -38,8 +38,8 @@ export interface WorkflowToolResult {
 }
 
 /**
- * What a run waits for, so that it takes nothing from the person's own work: that they come back to the window in which
- * the next step belongs, or, since it opens something, that they pause in what they write, or leave what they do.
+ * A run's reason to wait, so that it takes nothing from the person's own work: that they come back to the window in
+ * which the next step belongs, or, since it opens something, that they pause in what they write, or leave what they do.
  */
 export interface RunWait {
   readonly until: 'back' | 'pause' | 'break'
@@ -90,8 +90,8 @@ export interface WorkflowStep extends WorkflowToolResult {
 }
 
 /**
- * What has changed in a run's list of steps. The others stay as they are, up to the number that there is now:
- * sending all of them each time would take ever longer.
+ * The changes in a run's list of steps. The others stay as they are, up to the number that there is now: sending all of
+ * them each time would take ever longer.
  */
 export interface WorkflowStepsUpdate {
   readonly count: number
@@ -113,7 +113,7 @@ export interface WorkflowQuestionField {
   readonly extensions?: readonly string[]
 }
 
-/** What the assistant wants to know from the person. */
+/** A question of the assistant to the person. */
 export interface WorkflowQuestion {
   /** The question's own, not the run's. */
   readonly requestId: string
@@ -134,7 +134,7 @@ export interface WorkflowQuestionAnswer {
   readonly pastedTexts?: readonly string[]
 }
 
-/** What the person agrees to with a yes, and for how long. */
+/** The consent that the person gives with a yes, and for how long. */
 export interface WorkflowConsent {
   readonly to: Asked
   /** A folder, a site, a program: whatever it is done to, or whoever learns of it. */
@@ -201,7 +201,7 @@ export interface WorkflowToolServer {
   readonly toolCount?: number
 }
 
-/** What somebody had selected or copied when they asked. */
+/** The text or files that somebody had selected or copied when they asked. */
 export interface WorkflowDisplayContext {
   readonly source: 'clipboard' | 'highlighted' | 'other'
   readonly text: string
@@ -267,12 +267,12 @@ export interface WorkflowStartRequest extends WorkflowDeviceSettings {
   readonly projectId?: string
 }
 
-/** What another program may want of a run beside what a person can. */
+/** Another program's request for a run, which may want more than a person's. */
 export interface AutomationStartRequest extends WorkflowStartRequest {
   readonly agentMode?: AgentMode
-  /** What the program that asks always wants. It stands beside what the person does. */
+  /** Instructions that the asking program always gives. They stand beside what the person does. */
   readonly callerInstructions?: string
-  /** What the answer must look like. */
+  /** The form that the answer must have. */
   readonly outputContract?: string
   /** Files are read and written in the run's own folder alone. */
   readonly restrictToRunWorkspace?: boolean
@@ -292,7 +292,7 @@ export interface AutomationStartRequest extends WorkflowStartRequest {
   readonly sampling?: SamplingOverrides
 }
 
-/** What the clipboard holds. */
+/** The clipboard's content. */
 export type ClipboardContext =
   | {
       readonly kind: 'paths'

@@ -8,7 +8,7 @@ import type { OutputRequest } from '#shared/outputs'
 import { startScreen } from '../../platform/electron/start/virtual-screen.ts'
 import { eventually, installSignedIn, type Norvanta } from '../harness/index.ts'
 
-/** What the keyboard looks like to every program of the screen. */
+/** The number of keys that are down for every program of the screen. */
 const keysDown = (x: XClient): Promise<number> =>
   new Promise((resolve) =>
     x.QueryKeymap((_error, bits) => resolve(bits.reduce((count, byte) => count + (byte ? 1 : 0), 0))),

@@ -5,7 +5,7 @@ import { type PlayedRequest, playModel } from '../../platform/llama-server/testi
 import { serveModels } from './models.ts'
 import type { Norvanta } from './norvanta.ts'
 
-/** What a played model does when it wants a tool. */
+/** The answer of a played model that wants a tool. */
 export const use = (name: string, args: object = {}): PracticeRule => ({ calls: [{ name, arguments: args }] })
 
 /** How a played model ends a run. */

@@ -1,5 +1,5 @@
 /**
- * What journeys work with: the application, the people in front of it, and their devices.
+ * The means of journeys: the application, the people in front of it, and their devices.
  *
  * For others:
  * - `Norvanta`: the running application, in which a journey does what a person does

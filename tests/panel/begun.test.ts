@@ -59,7 +59,7 @@ const files = () =>
   readdirSync(norvanta.userData, { recursive: true, withFileTypes: true })
     .filter((entry) => entry.isFile())
     .map(({ parentPath, name }) => join(parentPath, name))
-/** What a thief of the disk finds, and what only Norvanta can read there. */
+/** The files on the disk: as a thief finds them, and as only Norvanta can read them. */
 const onDisk = async () => {
   const records = new EncryptedUserRecords({
     baseDir: join(norvanta.userData, 'storage/begun'),

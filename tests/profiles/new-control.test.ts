@@ -25,7 +25,7 @@ const press = async (...keys: string[]) => {
     await page.keyboard.press(key)
   }
 }
-/** What has the focus, by its text or name. */
+/** The element with the focus, by its text or name. */
 const focused = () =>
   page.evaluate(() => {
     const element = document.activeElement

@@ -22,7 +22,7 @@ let runs = 0
 let needsProgram = true
 let jots: () => readonly string[]
 let ask: Assistant['ask']
-/** What the person had said in the conversation to which the last run belongs. */
+/** The person's words in the conversation to which the last run belongs. */
 let said: readonly string[] = []
 
 beforeAll(async () => {

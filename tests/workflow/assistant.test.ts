@@ -19,7 +19,7 @@ let norvanta: Norvanta
 let panel: Assistant['panel']
 let ask: Assistant['ask']
 let folder: string
-/** What the model does next in the run. */
+/** The model's next step in the run. */
 let think: (request: PlayedRequest) => PracticeRule | Promise<PracticeRule>
 
 beforeAll(async () => {

@@ -7,7 +7,7 @@ import type { PracticeRule } from '../../platform/llama-server/practice-model.ts
 import type { PlayedRequest } from '../../platform/llama-server/testing/played-model.ts'
 import { eventually, installSignedIn, say, startAssistant, use } from '../harness/index.ts'
 
-/** What the mail program keeps in a home folder: an account that reaches nobody, and where its letters lie. */
+/** The mail program's files in a home folder: an account that reaches nobody, and where its letters lie. */
 const mailSettings = {
   '.config/mimeapps.list': '[Default Applications]\nx-scheme-handler/mailto=claws-mail.desktop\n',
   '.claws-mail/clawsrc': '[Common]\nenable_aspell=0\n',

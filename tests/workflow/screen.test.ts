@@ -9,7 +9,7 @@ import { eventually, installSignedIn, type Norvanta, say, startAssistant, use } 
 
 let norvanta: Norvanta
 let page: Page
-/** What the model does with the last result. */
+/** The model's way with the last result. */
 let think: (last: string) => PracticeRule
 
 beforeAll(async () => {

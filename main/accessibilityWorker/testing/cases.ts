@@ -111,7 +111,7 @@ export const runSharedCases = (openStage: () => Stage | Promise<Stage>): void =>
   /** The process of the program that was told last. */
   let inFront: number | undefined
 
-  /** What was found; null when nothing was. */
+  /** The answer's data; null when nothing was found. */
   const dataOf = async <Data>(answer?: NativeResult<Data> | Promise<NativeResult<Data>>) =>
     (await answer)?.data ?? null
   const focused = () => dataOf(stage.module.getFocusedElement?.())

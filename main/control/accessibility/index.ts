@@ -1,5 +1,5 @@
 /**
- * What programs show on the screen, asked of the accessibility worker.
+ * The controls that programs show on the screen, asked of the accessibility worker.
  *
  * For others:
  * - `captureFocusedElement`: where the keyboard is, also in other programs

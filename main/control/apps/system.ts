@@ -1,5 +1,5 @@
 export interface OpenApp {
-  /** What the program is called. */
+  /** The program's name. */
   readonly id: string
   readonly processName: string
 }
@@ -12,7 +12,7 @@ export interface OpeningManner {
   readonly onShown?: () => void
 }
 
-/** What differs between systems in opening and closing programs. Everything fails with an error. */
+/** The parts of opening and closing programs that differ between systems. Everything fails with an error. */
 export interface AppSystem {
   /** Returns the name that the system has for a program, given the one that people say. */
   applyAlias(name: string): string

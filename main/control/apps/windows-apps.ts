@@ -5,7 +5,7 @@ import { cleanInstalledAppName, winAliasOf } from './windows-names.ts'
 
 export interface InstalledWinApp {
   readonly Name: string
-  /** What is launched: a file, an address or the application's id. */
+  /** The launched thing: a file, an address or the application's id. */
   readonly Path: string
 }
 

@@ -13,7 +13,7 @@ const PASTE_TIME_MS = 300
 const COPY_TIME_MS = 500
 /** Other programs may look at the clipboard just when it is to be given back. */
 const MOST_TRIES = 10
-/** What the browser keeps there for itself, and refuses to take back. */
+/** Whether a format is the browser's own, which it refuses to take back. */
 const isPrivate = (type: string): boolean => type.startsWith('chromium/x-internal-')
 const FILES = 'text/uri-list'
 const logger = createLogger('[PastePreservingClipboard]:')
@@ -27,7 +27,7 @@ const bytesOf = (contents: readonly Content[]) =>
       .map(async ([type, data]) => [type, data instanceof Blob ? await data.bytes() : data]),
   )
 
-/** What somebody has copied, in all its formats. */
+/** The clipboard's content, in all its formats. */
 interface Copied {
   readonly contents: readonly Content[]
   readonly marks: readonly string[]

@@ -1,5 +1,5 @@
 /**
- * What commands do on this computer: keys, text, pointer, gamepad, and the macros made of them.
+ * The acts of commands on this computer: keys, text, pointer, gamepad, and the macros made of them.
  *
  * For others:
  * - `InputOrder`: acting in a program only after the text before has arrived

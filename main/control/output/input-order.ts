@@ -81,8 +81,8 @@ export class InputOrder {
   }
 
   /**
-   * What reaches a program by another way than its keys, as a press of a button by its name does: it would be
-   * there before the end of the text.
+   * Runs an act that reaches a program by another way than its keys, as a press of a button by its name does: it would
+   * be there before the end of the text.
    */
   runAside(act: () => Promise<boolean>): Promise<boolean> {
     return this.#inTheirWindow(() => {

@@ -22,7 +22,7 @@ let isWorkerReady: boolean
 let isFocusKnown: boolean
 let isReadAloud: boolean
 let hasKeysDown: boolean
-/** What was on the clipboard for others. */
+/** Texts that were on the clipboard for others. */
 let pasted: string[]
 let tellResult: (result: KeyboardResult) => void
 const closePanel: (() => void)[] = []
@@ -149,7 +149,7 @@ describe('typing where the focus takes text', () => {
   subscribe('stopAnchorTracking', ({ trackId }) => stoppedTracking.push(trackId))
   let trackId: unknown
   let element: object | null
-  /** What stands before the caret; null where the program tells nothing. */
+  /** The text before the caret; null where the program tells nothing. */
   let standing: string | null
   let behind: string
   let selected: string

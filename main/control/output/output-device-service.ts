@@ -48,7 +48,7 @@ interface OutputWindows {
   untilPanelConfirms(act: () => void): void
 }
 
-/** What somebody does for the person. */
+/** A task that is carried out for the person, and can be stopped. */
 interface Stoppable {
   isUnderway(): boolean
   stop(): void

@@ -7,7 +7,7 @@ const keys = z.array(text).max(100)
 const amount = z.number().min(-100_000).max(100_000)
 const move = { x: amount, y: amount, z: amount.optional() }
 
-/** What a window may ask for. A fault in one of them must not keep the keyboard worker busy for ever. */
+/** The requests that a window may make. A fault in one of them must not keep the keyboard worker busy for ever. */
 export const outputRequest: z.ZodType<OutputRequest> = z.discriminatedUnion('type', [
   z.object({
     type: z.literal('press-keys'),

@@ -1,6 +1,6 @@
 import type { VoiceLocale } from '#shared/localization/locales'
 
-/** What is said, what is written, and which of the spaces around it stay. */
+/** A spoken sign: its words, the sign itself, and which of the spaces around it stay. */
 export type Correction = readonly [
   phrases: readonly string[],
   sign: string,

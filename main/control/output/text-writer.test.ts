@@ -11,7 +11,7 @@ interface Program {
   readonly isReadAloud?: boolean
 }
 
-/** What reaches the program, as keys or from the clipboard, and whether that was all. */
+/** Writes a text. Gives the pieces that reach the program, as keys or from the clipboard, and whether that was all. */
 const write = async (
   { appName, field = '', isReadAloud = false }: Program,
   text: TextToType,

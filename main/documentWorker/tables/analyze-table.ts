@@ -211,7 +211,7 @@ const aboutMoney = (
   return added < 0 ? '' : aboutCurrencies(columns, rows, added, asked)
 }
 
-/** What nobody can know of the rows and numbers that an answer is made of; empty where they are plain. */
+/** The doubts about the rows and numbers that an answer is made of; empty where they are plain. */
 const doubtAbout = (table: LoadedTable, rows: readonly Row[], options: TableQuestion): string => {
   const { columns, doubtful = [], maybeTotal } = table
   const { operation, column, valueColumn, filter } = options

@@ -30,7 +30,7 @@ interface Told {
   hasTwoDecimals: boolean
 }
 
-/** What the numbers of one column tell. */
+/** Signs in one column of how its numbers are written. */
 class ColumnClues {
   readonly comma: Told = { weight: 0, decimals: 0, hasTwoDecimals: true }
   readonly point: Told = { weight: 0, decimals: 0, hasTwoDecimals: true }
@@ -63,7 +63,7 @@ class ColumnClues {
     told.hasTwoDecimals &&= decimals.length === 2
   }
 
-  /** What it tells of the other columns. */
+  /** How much it tells of the other columns. */
   weightOf({ weight, decimals, hasTwoDecimals }: Told): number {
     if (this.#hasDays) return 0
     return decimals > 1 && hasTwoDecimals ? clues.anyColumn.clear : weight

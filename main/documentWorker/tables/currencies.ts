@@ -3,7 +3,7 @@ import { cellOf, type Row } from './row.ts'
 import { currency } from './values.ts'
 
 const codes = new Set(Intl.supportedValuesOf('currency'))
-/** What signs and short names mean, where that is a code. */
+/** The currency codes of signs and short names. */
 const codeOf: Readonly<Record<string, string>> = {
   '€': 'EUR',
   $: 'USD',

@@ -23,7 +23,7 @@ const bare = /^[-\d.,]{0,29}\d$/
 /** No currency has one. */
 const longWord = /[a-z]{4}/i
 
-/** What a number is written with, without its currency and what stands only between its thousands. */
+/** A cell's number as it is written, without its currency and the signs between its thousands. */
 const bareNumber = (cell: string): string => {
   if (bare.test(cell)) return cell
   if (cell.length > LONGEST_NUMBER || longWord.test(cell)) return ''

@@ -6,12 +6,12 @@ import type { Sheet, Workbook } from './workbook.ts'
 export interface Cell {
   /** Counted from 1, as rows are. */
   readonly column: number
-  /** What people see in it, and what a formula comes to; empty for an error. */
+  /** The text that people see in it, also that of a formula's result; empty for an error. */
   readonly text: string
   readonly kind: NumberKind | 'text' | 'boolean' | 'error'
   /** As it is written, before its format makes a date of it. */
   readonly number?: number
-  /** What it computes, which may be said in another cell. */
+  /** Its formula, which may stand in another cell. */
   readonly formula?: string
   /** The number of its text among those that cells share. */
   readonly sharedText?: number

@@ -22,7 +22,7 @@ const ifAllowed =
   }
 
 /**
- * What the events of the real-time hub do on this computer. A subsystem joins with one line in each list
+ * The acts that follow each event of the real-time hub on this computer. A subsystem joins with one line in each list
  * that concerns it.
  */
 export const hubEventListeners: Listeners = {

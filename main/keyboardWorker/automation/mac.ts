@@ -32,9 +32,9 @@ const pieces = /[\t\n]|[^\t\n]{1,10}/gu
 type Address = bigint | null
 
 /**
- * What macOS itself is asked for, because the automation library can't be relied on there: it learns only in a
- * process with a run loop that another program has come to the front, and gives each character an event of its own,
- * of which programs lose some.
+ * The calls to macOS itself, because the automation library can't be relied on there: it learns only in a process with
+ * a run loop that another program has come to the front, and gives each character an event of its own, of which
+ * programs lose some.
  */
 export const openMac = async (libraries = macLibraries, run: ToolRunner = runTool) => {
   const { default: koffi } = await import('koffi')

@@ -37,7 +37,7 @@ type SendInput = (count: number, records: Buffer, size: number) => number | Prom
 type GetForegroundWindow = () => number | Promise<number>
 type GetWindowText = (window: number, text: Buffer, units: number) => number | Promise<number>
 
-/** What Windows tells of programs and their windows. */
+/** The calls by which Windows tells of programs and their windows. */
 interface System {
   claimFront(): void
   isInFront(window: number): boolean
@@ -56,8 +56,8 @@ interface WindowsParts {
 }
 
 /**
- * What Windows itself is asked for, because the automation library knows only the characters of the system's
- * old code page: it loses all others of a text, and of a window's title.
+ * The calls to Windows itself, because the automation library knows only the characters of the system's old code page:
+ * it loses all others of a text, and of a window's title.
  */
 export const openWindows = async ({
   callWindow,

@@ -29,7 +29,7 @@ class Introduction {
   }
   sendIceCandidateToUser = this.sendIceCandidateToDevice
 
-  /** What arrives from the other side, or from somebody who says he is it. */
+  /** Takes a signal as if it came from the other side, or from somebody who says he is it. */
   hear(list: keyof Introduction['handlers'], signal: unknown, from = 'phone'): void {
     const text = typeof signal === 'string' ? signal : JSON.stringify(signal)
     for (const handler of this.handlers[list]) handler(from, text)

@@ -31,7 +31,7 @@ export interface ConnectionParts {
   readonly hub: Signalling
   readonly clock: Clock
   readonly createPeer: () => Promise<RTCPeerConnection>
-  /** What the peer may have this computer do; a connection that was opened from here takes nothing. */
+  /** Runs commands of the peer; missing where the connection was opened from here, which takes none. */
   readonly run?: RunForPeer
   /** The token of the device that this computer connects to. */
   readonly deviceToken?: string

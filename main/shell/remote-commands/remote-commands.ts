@@ -68,7 +68,7 @@ export class RemoteCommands {
     this.#enqueue('control', fire)
   }
 
-  /** What a peer sent over its own connection. When that is old only a stop is still wanted. */
+  /** Runs the command that a peer sent over its own connection. Of an old one only a stop is still wanted. */
   run(message: PeerMessage, isOld = false): void {
     if (isOld && !this.isStop(message.command)) return
     if (message.type === 'command') this.runCommand(message.command)

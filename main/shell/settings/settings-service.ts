@@ -52,7 +52,7 @@ export const usableSettings = (stored: unknown): LocalAppSettings =>
 export class SettingsService {
   readonly #store: JsonStore
   readonly #system: Pick<NativeTheme, 'shouldUseDarkColors'>
-  /** What was read last: another program may have the file open, and nobody's settings are gone then. */
+  /** The settings that were read last: another program may have the file open, and nobody's settings are gone then. */
   #latest: LocalAppSettings = defaultLocalAppSettings
 
   constructor(store: JsonStore, system: Pick<NativeTheme, 'shouldUseDarkColors'>) {

@@ -5,7 +5,7 @@ import { mainWindowSize, panelWidth } from './behaviour/geometry.ts'
 import type { KeyboardHandover } from './behaviour/keyboard-handover.ts'
 import { logConsole } from './behaviour/log-console.ts'
 
-/** What all windows have in common. */
+/** The options that all windows share. */
 export interface WindowFactoryOptions {
   readonly BrowserWindow: new (options: BrowserWindowConstructorOptions) => BrowserWindow
   /** The start-up script, which runs ahead of every page. */

@@ -138,7 +138,7 @@ export class HoldToDictate {
     this.#parts.typing.interruptTyping()
   }
 
-  /** What the panel is to send. */
+  /** The form in which the panel is to send the speech. */
   get #form(): HoldDictationForm {
     return this.#capabilities.whisper && this.#parts.transcriber.isReady ? 'audio' : 'text'
   }

@@ -16,7 +16,7 @@ export interface DictatedText {
   readonly paste?: boolean
 }
 
-/** What becomes of a live dictation before it is typed. */
+/** The change of a live dictation before it is typed. */
 export type OutputTransform = (text: string) => Promise<DictatedText>
 
 /** By then the person has gone on to something else, and looks for the text in the panel. */

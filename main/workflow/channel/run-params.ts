@@ -16,13 +16,13 @@ export interface HelpForRun {
   readonly links: string
 }
 
-/** What the person has that belongs to a run. */
+/** The person's skills, connectors and project, as far as a run needs them. */
 export interface FoundForRun {
   readonly conversation: Conversation
   readonly skills: readonly RunSkill[]
   /** Connectors of the person that are switched on. */
   readonly connectors: readonly OfferedConnector[]
-  /** What the assistant is told of the project in which it works. */
+  /** The project in which the assistant works, as it is told of it. */
   readonly project: ProjectOfRun | undefined
   readonly help: HelpForRun | null
   readonly canHoldMore: boolean

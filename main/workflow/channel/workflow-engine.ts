@@ -54,7 +54,7 @@ export interface EngineParts {
   readonly server: Pick<LlamaServerManager, 'getEndpoint' | 'isAnswering' | 'getPriority'>
   readonly fork: () => UtilityProcess
   readonly settings: () => LocalAppSettings
-  /** What the person's organizations tell the assistant. */
+  /** Rules of the person's organizations for the assistant. */
   readonly automationRules: () => WorkflowWorkerInitParams['automationRules']
   /** Where it is noted how well models do. */
   readonly cacheDir: string

@@ -14,7 +14,10 @@ export class OwnField {
     this.#text += withoutBlanks(text)
   }
 
-  /** What may be done in a field without touching a text of somebody else: to write there, or to change it as well. */
+  /**
+   * Tells what may be done in a field without touching a text of somebody else: to write there, or to change it as
+   * well.
+   */
   async allows(element: AccessibilityElement | null): Promise<'write' | 'change' | null> {
     const text = element && (await requestAccessibilityMethod('getElementText', { args: { element } }))
     // Nobody can tell what stands there.

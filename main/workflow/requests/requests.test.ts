@@ -22,14 +22,14 @@ let opened: string[]
 let calls: HostCalls
 /** Whether a program of the person has the keyboard. */
 let hasWay: boolean
-/** What happens while the assistant looks which program is in front. */
+/** Runs while the assistant looks which program is in front. */
 let whileLooking: () => void
 let hasKeyboard: boolean
 let fronts: FormerFront[]
 let inFront: ProgramInFront | null
-/** What was in front at a time by the clock. */
+/** The program in front at a time by the clock. */
 let appAt: (time: number) => ProgramInFront | null
-/** What an organization keeps the assistant from. */
+/** The name or word that an organization forbids the assistant. */
 let forbidden: string | undefined
 /** The program of the element that takes what is typed. */
 let focused: string

@@ -9,7 +9,7 @@ import type { HostAnswers } from './answers.ts'
 export type ProgramCheck = readonly [
   runsCommand: (program: ProgramInFront | null) => boolean,
   agreedApp: string | undefined,
-  /** What is typed. */
+  /** The text that is typed. */
   text?: string,
 ]
 
@@ -74,7 +74,7 @@ const hasArrived = async (
   }
 }
 
-/** What the assistant sees and presses in the program that the person works in. */
+/** The calls by which the assistant sees and presses controls in the program that the person works in. */
 export const screenCalls = ({
   makeWay,
   press,

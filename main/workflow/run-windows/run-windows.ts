@@ -55,7 +55,7 @@ interface AskedIn {
 export type TellWaiting = (waiting: RunWait | null) => void
 
 interface Opening {
-  /** What people call it. */
+  /** The name by which people know it. */
   readonly name: string
   /** Whether this is the program that is to open. That alone makes no window the run's. */
   readonly isMeant: (program: ProgramInFront) => boolean

@@ -34,7 +34,7 @@ import { RunSteps } from './run-steps.ts'
 /** A status without what only its run can say. */
 export type RunStatus = Omit<WorkflowStatusUpdate, 'requestId' | 'timestamp'>
 
-/** What the assistant leaves behind at the end of a run. */
+/** The assistant's last message of a run. */
 interface LastWords {
   usage?: WorkflowUsageMetrics
   /** The model's side of the whole conversation. */
@@ -116,7 +116,7 @@ export class WorkflowRun {
   /** The conversation with which the run goes on; null while it waits for the assistant. */
   #former: Conversation | null = null
   #skills: readonly RunSkill[] = []
-  /** What an answer about Norvanta leads to, in Markdown. */
+  /** Links below an answer about Norvanta, in Markdown. */
   #helpLinks = ''
   #steps = new RunSteps({ steps: [], contentItems: [] })
   #session: AiHistorySession | null = null

@@ -22,7 +22,7 @@ export let forks: ReturnType<typeof fakeFork<WorkflowWorkerRequest>>
 export let clock: FakeClock
 export let engine: WorkflowEngine
 export let channel: WorkflowChannel
-/** What the panel was told, without the prefix of the channels. */
+/** Messages that the panel got, without the prefix of the channels. */
 export let told: [string, Record<string, unknown>][]
 export let sessions: Map<string, AiHistorySession>
 export let endpoint: { host: string; port: number; apiKey: string } | null
@@ -36,9 +36,9 @@ let settings: LocalAppSettings
 const deviceSettings = { disableButtonNames: ['Buy'] }
 /** Skills and connectors, as they are read for each run. */
 let readExtensions: () => Promise<readonly never[]>
-/** What organizations tell the assistant. */
+/** Rules of organizations for the assistant. */
 let rules: readonly RuleForAssistant[]
-/** What the server was told of its memory, each time when it was started. */
+/** The memory mode of each start of the server. */
 export let memoryModes: string[]
 /** The model server puts conversations aside there. */
 export let slotFolder: string

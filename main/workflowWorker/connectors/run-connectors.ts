@@ -13,7 +13,7 @@ import { type LinkParts, ServerLink } from './server-link.ts'
 
 const logger = createLogger('[McpToolSelection]')
 
-/** What the tools of connectors take of the model's window, in tokens, unless it is a small one. */
+/** The part of the model's window for the tools of connectors, in tokens, unless it is a small one. */
 const WANTED_TOKENS = 1200
 /** The conversation needs most of what instructions and our own tools leave free. */
 const WANTED_SHARE = 0.1
@@ -45,7 +45,7 @@ export interface Wanted {
   readonly lastTools: ReadonlySet<string>
   /** Only the tools that fit are offered; the model looks for the others. */
   readonly choosesTools: boolean
-  /** What instructions, our own tools and an answer leave of the model's window, in tokens. */
+  /** The part of the model's window that instructions, our own tools and an answer leave free, in tokens. */
   readonly freeTokens: number
 }
 

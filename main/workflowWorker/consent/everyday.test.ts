@@ -56,7 +56,7 @@ const bbc = on('bbc.co.uk')
 const inSearch = (front: typeof word) => ({ ...front, field: 'Search' })
 const parcel = 'https://parcel.example/track?id=81723'
 
-/** What people ask for, how often they are asked, and the calls that carry it out. */
+/** Goals of people, how often they are asked meanwhile, and the calls that carry them out. */
 const everyday: readonly (readonly [goal: string, questions: number, ...steps: Step[]])[] = [
   ['List my files', 0, list('~')],
   ['Write this letter', 0, compose, open(word), type(word, 'Dear Sir,\n…')],

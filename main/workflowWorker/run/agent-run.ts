@@ -218,7 +218,7 @@ export class AgentRun {
     this.#messages = [...before, message]
   }
 
-  /** What the run answers in the end. A program that leads the conversation gets the model's words as they are. */
+  /** Gives the run's answer. A program that leads the conversation gets the model's words as they are. */
   #findAnswer(isLed: boolean): string {
     const last = this.#messages.at(-1)
     const { isSilent } = (last?.additional_kwargs ?? {}) as AnswerExtras

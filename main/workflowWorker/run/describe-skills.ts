@@ -67,7 +67,7 @@ const describe = (skill: RunSkill, room: number, allowsScripts: boolean): string
 /** Tells for skills, by their names, which version of them the model was told; empty once they don't hold any more. */
 export type ToldSkills = Readonly<Record<string, string>>
 
-/** What the conversation keeps once the model was told of these skills, in the place of those before. */
+/** The note that the conversation keeps once the model was told of these skills, in the place of the one before. */
 export const toldSkills = (
   skills: readonly RunSkill[],
   allowsScripts: boolean,
@@ -85,14 +85,14 @@ export const toldSkills = (
 interface Room {
   /** Characters that are free in the window. */
   readonly free: number
-  /** What the model has read of skills in the conversation. Nothing of that is said twice. */
+  /** The skills that the model has read in the conversation. Nothing of that is said twice. */
   readonly told: ToldSkills
   /** Parts of the conversation are gone, and perhaps what it said of skills. */
   readonly isTrimmed: boolean
   readonly allowsScripts: boolean
 }
 
-/** What the model reads of the skills that a run follows; empty when it knows all of them. */
+/** The text by which the model learns of the skills that a run follows; empty when it knows all of them. */
 export const describeSkills = (
   skills: readonly RunSkill[],
   { free, told, isTrimmed, allowsScripts }: Room,

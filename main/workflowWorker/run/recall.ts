@@ -105,7 +105,7 @@ const guideOf = ({ skills, project }: WorkflowRunParams): string =>
     ? ''
     : skills.flatMap(({ isOwn, body }) => (isOwn ? [wordsOfSkill(body)] : [])).join('\n')
 
-/** What the model reads with the goal, beside the person's own words. */
+/** The marks of all that the model reads with the goal, beside the person's own words. */
 const marksOfGoal = (
   { displayGoal, pastedTexts = [], displayContext, attachments = [], skills, project }: WorkflowRunParams,
   memory: RunMemory,
@@ -127,7 +127,7 @@ const marksOfGoal = (
   ]
 }
 
-/** What the person wants, and the program in which they were when they said so. */
+/** The marks of the person's wish, and of the program in which they were when they said it. */
 const marksOfStart = (
   { displayGoal }: WorkflowRunParams,
   messages: readonly BaseMessage[],

@@ -24,15 +24,15 @@ const newNotes = (): CallNotes => ({ saved: [], consumedIds: new Set(), readFrom
 /** Calls tools as the assistant does in one run, with the main process played by functions. */
 export class ToolCaller {
   readonly notes: CallNotes[] = []
-  /** What runs for a call, by its process id. */
+  /** Programs that run for calls, by their process id. */
   readonly programs = new Set<number>()
   readonly control = new AbortController()
   readonly completedTools = new Set<string>()
-  /** What was put there, by its path. It stays where it was. */
+  /** Paths of the files that were put there. They stay where they were. */
   readonly trash: string[] = []
-  /** What people were told of how far calls have come. */
+  /** The progress of calls, as people were told of it. */
   readonly progress: CallProgress[] = []
-  /** What they have pasted into their answers. */
+  /** Texts that they have pasted into their answers. */
   pastedTexts: readonly string[] = []
   readonly answerUser = vi.fn<(question: Partial<WorkflowQuestion>) => WorkflowAnswers>()
   settings: ToolSettings
@@ -43,7 +43,7 @@ export class ToolCaller {
   readonly host: HostAnswers
   readonly #states = new Map<unknown, unknown>()
   readonly #earlier: readonly ContentLedgerItem[]
-  /** What other tools may take for their steps. */
+  /** Tools that others may take for their steps. */
   readonly #tools: readonly Tool[]
 
   constructor(

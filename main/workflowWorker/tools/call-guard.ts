@@ -13,7 +13,7 @@ const savingTools: ReadonlySet<string> = new Set([
   ...['run_ui_plan', 'run_ui_steps'],
 ])
 
-/** What opens the answer of a refused call. */
+/** The codes with which the answer of a refused call begins. */
 export const restrictionCodes = {
   'executing-destructive-block': 'DESTRUCTIVE_RESTRICTION',
   'executing-org-block': 'ORGANIZATION_RESTRICTION',
@@ -46,7 +46,7 @@ export class CallGuard {
     this.#owesFile = owesFile
   }
 
-  /** What the model is told in the place of a call that isn't made; null for one that is. */
+  /** The text that the model reads in the place of a call that isn't made; null for one that is. */
   refuse(tool: Tool, input: Values): string | null {
     const { name, category, isDoneOnce, isGathering } = tool
     const key = callKey(name, input)

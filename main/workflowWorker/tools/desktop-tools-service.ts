@@ -52,7 +52,7 @@ interface Result extends ToolOutcome {
   readonly marks?: readonly Marks[]
 }
 
-/** What the conversation keeps of a call. */
+/** The part of a call that the conversation keeps. */
 export interface CallResult {
   readonly content: ChatContent
   readonly marks: readonly Marks[]

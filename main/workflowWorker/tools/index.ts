@@ -1,5 +1,5 @@
 /**
- * What every tool of the assistant is made of.
+ * The parts of which every tool of the assistant is made.
  *
  * For others:
  * - `defineTool`: a tool with its arguments, what it does to somebody (`acts`) and whose words it brings

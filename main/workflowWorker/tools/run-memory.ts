@@ -12,7 +12,7 @@ interface MadeCall {
   readonly isAgreed: boolean
 }
 
-/** What a run has done of which people should hear in the end, whatever the model has read and tells them. */
+/** The acts of a run of which people should hear in the end, whatever the model has read and tells them. */
 export interface Done {
   /** Files of theirs that are changed. */
   readonly changed: readonly string[]
@@ -20,7 +20,7 @@ export interface Done {
   readonly unnamed: readonly string[]
 }
 
-/** What a run knows of its conversation and of the person, for whoever judges its calls. */
+/** A run's memory of its conversation and of the person, for whoever judges its calls. */
 export class RunMemory {
   readonly #marks: Marks[]
   readonly #agreed: Act[] = []

@@ -12,7 +12,7 @@ import type { Invocation } from './protocol.ts'
 
 const PATH = '/hub'
 const MAX_MESSAGE_BYTES = 1024 * 1024
-/** What clients of this protocol expect unless they are told otherwise. */
+/** The times that clients of this protocol expect unless they are told otherwise. */
 const defaultTiming: Timing = { pingMs: 15_000, silentPings: 2 }
 
 interface HubParts extends HubMethodsParts {

@@ -26,7 +26,7 @@ const read = <Arguments>(schema: z.ZodType<Arguments>, args: readonly unknown[])
   return data
 }
 
-/** What clients may ask of the hub, by name. */
+/** The methods that clients may call on the hub, by name. */
 export const hubMethodHandlers = ({
   devices,
   tokens,

@@ -1,4 +1,4 @@
-/** What a page has written to its console, as the browser tells it. */
+/** A line that a page has written to its console, as the browser tells it. */
 export interface ConsoleCall {
   readonly type: string
   readonly args: readonly { readonly value?: unknown; readonly description?: string }[]

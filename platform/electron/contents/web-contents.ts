@@ -40,7 +40,7 @@ const userActivationWorld = 0
 const all = new Map<number, WebContents>()
 let nextId = 1
 
-/** What the window around a page does for it. */
+/** The services of the window around a page. */
 export interface ContentsHost extends HelperHost {
   activate(): void
   setZoom(factor: number): void
@@ -293,7 +293,7 @@ export class WebContents extends EventEmitter {
     return (await this.#attached).scripts.runApart(worldId, codes, userGesture)
   }
 
-  /** What the items of a menu do to the text where the cursor is. */
+  /** Does to the text where the cursor is what an item of a menu says. */
   edit(command: EditCommand): void {
     this.#tell('Input.dispatchKeyEvent', { type: 'char', commands: [command] })
   }

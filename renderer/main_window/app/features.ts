@@ -41,7 +41,7 @@ export const useFeatures = (): void => {
   useWorkflowIpcListener()
 }
 
-/** What every feature finishes and forgets when somebody signs out, in this order. */
+/** The steps of all features when somebody signs out, in this order. */
 export const signOutSteps: readonly SignOutStep[] = [
   controlsSignOut,
   modelsSignOut,

@@ -4,7 +4,7 @@ const MOST_KEPT = 100
 const SHORTEST_PART = 10
 
 const normal = (text: string): string => text.replaceAll('\r\n', '\n').trim()
-/** What begins a sentence stands behind one of these. */
+/** The places at which a sentence begins. */
 const sentenceStart = /(?<=\n|[.!?] |[。！？])/
 
 let pasted: readonly string[] = []
@@ -29,7 +29,10 @@ export const followPastes = (): (() => void) => {
   }
 }
 
-/** What still stands in the text: all of it, or each sentence, together with those that still follow it there. */
+/**
+ * The parts of a paste that still stand in the text: all of it, or each sentence, together with those that still follow
+ * it there.
+ */
 const partsOf = (paste: string, written: string): readonly string[] => {
   if (written.includes(paste)) return [paste]
   const parts: string[] = []

@@ -92,7 +92,7 @@ const LONGEST_PAUSE_MS = 5000
 const isRefusal = (error: unknown, ...names: string[]): boolean =>
   error instanceof DOMException && names.includes(error.name)
 
-/** What the face before this window's camera does for the device that the window works with. */
+/** The control by the face before this window's camera, for the device that the window works with. */
 export const useCameraControlsStore = create<CameraControlsState>()((set, get) => {
   const picture = new CameraPicture()
   let detector: FaceDetector | null = null

@@ -1,5 +1,5 @@
 /**
- * What the fields are made of in which people write to the assistant: in the panel, in the history, in projects.
+ * The parts of the fields in which people write to the assistant: in the panel, in the history, in projects.
  *
  * For others:
  * - `ComposerContextSelector`: what can go with a request

@@ -4,7 +4,7 @@ import type { PanelAttachment, PanelContextValue } from '#renderer/context'
 import type { ChosenMentions } from '#renderer/extensions/mentions'
 import { attachmentActions } from './attachment-list.ts'
 
-/** What somebody has begun to ask of the assistant, with all that goes with it. */
+/** A request to the assistant that somebody has begun, with all that goes with it. */
 interface UnsentRequest {
   readonly text: string
   readonly context: PanelContextValue | null

@@ -7,12 +7,12 @@ import type { CopiedText } from '#shared/outputs'
 import { type PanelAttachment, type PanelContextValue, toPanelAttachment } from './contexts.ts'
 
 /**
- * What may be done for programs that don't tell what is selected in them. "blurred" copies there and leaves the
- * keyboard with the program, "selfBlur" brings it back to the panel.
+ * The way to the selected text in programs that don't tell it. "blurred" copies there and leaves the keyboard with the
+ * program, "selfBlur" brings it back to the panel.
  */
 export type CopyFallback = 'none' | 'blurred' | 'selfBlur'
 
-/** What a request is about besides its own words. */
+/** The subject of a request besides its own words. */
 interface ResolvedContext {
   readonly text: string | null
   /** It was copied before, and nothing is selected in the program. */

@@ -2,7 +2,7 @@ import { isEqual } from 'es-toolkit'
 
 /** Something of a page that the main process holds, too: the page may be lost at any moment. */
 interface KeptState<State> {
-  /** What the last page held; null when that isn't to come back. */
+  /** Gives the state of the last page; null when that isn't to come back. */
   recall(): Promise<State | null>
   restore(state: State): void
   read(): State

@@ -28,7 +28,7 @@ const unreadOf = (notifications: readonly UserNotification[]) => notifications.f
 
 const nothing: NotificationValues = { notifications: [], unreadNotifications: [], loading: false, errors: [] }
 
-/** What the cloud posted to the signed-in user. It isn't stored: every window begins without any. */
+/** The cloud's notifications to the signed-in user. They aren't stored: every window begins without any. */
 export const useNotificationStore = create<NotificationState>()((set, get) => {
   const show = (notifications: readonly UserNotification[]) =>
     set({ notifications, unreadNotifications: unreadOf(notifications) })

@@ -1,6 +1,6 @@
 import type { LandingWord } from './landing-word.ts'
 
-/** What a feature has to do when somebody signs out. */
+/** A feature's step when somebody signs out. */
 export interface SignOutStep {
   readonly name: string
   /** While the session still lasts, so the cloud answers. A failure doesn't hold the sign-out. */

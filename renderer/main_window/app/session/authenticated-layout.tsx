@@ -42,7 +42,7 @@ const PendingTerms = () => {
   )
 }
 
-/** What stands in the window until it is known who uses it. */
+/** The content of the window until it is known who uses it. */
 const Waiting = () => {
   const { t } = useTranslation()
   // With nobody signed in the landing is next: no word of authenticating flashes by before it.

@@ -7,7 +7,7 @@ import { endsSomething } from './ends-something.ts'
 import { spokenPhrase } from './spoken-phrase.ts'
 import { numberedChoice } from './voice-mouse-store.ts'
 
-/** What a text means. `run-text.ts` does it. */
+/** The meaning of a text. `run-text.ts` does it. */
 export type Meaning = {
   /** Why it means that, for whoever reads the log. */
   readonly rule: string

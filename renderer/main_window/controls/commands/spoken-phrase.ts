@@ -71,7 +71,10 @@ const isOwn = (text: string): boolean => {
   )
 }
 
-/** What somebody said in the words of a phrase that is known, and by which rule. Null when it is meant for others. */
+/**
+ * A sentence in the words of a phrase that is known, and the rule by which it was understood. Null when it is meant for
+ * others.
+ */
 interface Spoken {
   readonly phrase: string | null
   readonly rule: string

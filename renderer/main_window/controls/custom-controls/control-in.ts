@@ -3,7 +3,7 @@ import { useGlobalCustomControlsStore } from './custom-controls-store.ts'
 
 interface NamedControl {
   readonly id: string
-  /** What follows its phrase; empty without anything. */
+  /** The words behind its phrase; empty without any. */
   readonly told: string
   readonly macro: Macro
 }

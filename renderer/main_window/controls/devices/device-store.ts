@@ -35,7 +35,7 @@ interface DeviceValues {
   /** This computer's own device. */
   virtualDeviceId: string | null
   virtualDeviceToken: DeviceToken | null
-  /** What the panel controls; null means this computer. */
+  /** The device that the panel controls; null means this computer. */
   outputDeviceId: string | null
   /** Devices were loaded, or there was a try. */
   isInitialized: boolean

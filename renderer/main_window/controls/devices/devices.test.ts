@@ -121,7 +121,7 @@ const deviceAnswers = () =>
   cloud
     .answer(deviceEndpoints.getDeviceToken, { token: 'its own' })
     .answer(deviceEndpoints.sendDeviceCommand, {})
-/** What people are told when a device may get no more commands. */
+/** Collects the warnings that people get when a device may get no more commands. */
 const followWarnings = () => {
   const warnings: string[] = []
   devices.addThrottleWarningHandler((warning) => warnings.push(warning))

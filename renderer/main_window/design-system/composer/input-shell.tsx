@@ -61,7 +61,7 @@ interface InputShellProps {
   footerLeading?: ReactNode
   /** The button that sends the text. */
   footer?: ReactNode
-  /** What the text is for: its colour is that of the ring and of the send button. */
+  /** The text's purpose, whose colour the ring and the send button have. */
   variant?: Variant
   id?: string
   className?: string

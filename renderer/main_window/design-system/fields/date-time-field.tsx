@@ -28,7 +28,7 @@ const Field = styled(DatePicker)`
   max-width: 100%;
 `
 
-/** What a field is made of into which a date or a time is typed part by part. */
+/** The frame of a field into which a date or a time is typed part by part. */
 export const Frame = styled(Group)<{ $size?: FieldSize }>`
   ${fieldFrame}
 `

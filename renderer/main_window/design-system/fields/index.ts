@@ -1,4 +1,4 @@
-/** What forms are made of: texts, switches, sliders and large choices. Selects are in `kit/`. */
+/** The fields of forms: texts, switches, sliders and large choices. Selects are in `kit/`. */
 export { ChoicesField } from './choices-field.tsx'
 export { DateTimeField } from './date-time-field.tsx'
 export * from './field-layouts.ts'

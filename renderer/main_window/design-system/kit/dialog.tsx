@@ -80,7 +80,7 @@ export interface DialogProps extends Omit<KitDialogProps, 'children'> {
   open: boolean
   /** Without it neither Escape nor a press beside the dialog closes it. */
   onClose?(): void
-  /** What scrolls when the window is too small: the content inside the frame, or the dialog as a whole. */
+  /** The part that scrolls when the window is too small: the content inside the frame, or the dialog as a whole. */
   scroll?: 'paper' | 'body'
   maxWidth?: DialogWidth | false
   /** As wide as `maxWidth` allows, however little it holds. */

@@ -11,7 +11,7 @@ interface MentionToken {
   readonly start: number
   /** The text behind the sign that began the mention. */
   readonly query: string
-  /** What the person has asked for stands first. */
+  /** The kind that stands first, since the person has asked for it. */
   readonly first?: MentionItem['kind']
 }
 

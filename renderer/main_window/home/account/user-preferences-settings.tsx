@@ -66,7 +66,7 @@ export const UserPreferencesSettings = () => {
   const { updateFeatureFlags, handleExtendedFeatureFlagChange } = useFeatureFlagEditor(
     preferences?.featureFlags ?? [],
   )
-  /** What was switched and isn't saved yet, by name. */
+  /** Switches that aren't saved yet, by name. */
   const [unsaved, setUnsaved] = useState<Readonly<Record<string, boolean>>>({})
 
   const change = async (name: string, isOn: boolean) => {

@@ -43,7 +43,7 @@ const draftOf = (store: SettingDefinition['store']) => {
   return draft && { ...draft, genAISettings: { ...defaultGenAISettings, ...draft.genAISettings } }
 }
 
-/** What the dialog's settings read and write. Nothing is lost when it closes, however that happens. */
+/** The values of the dialog's settings while it is open. Nothing is lost when it closes, however that happens. */
 export const useSettingsDrafts = () => {
   const theme = use(ThemeContext)
   useLocalSettingsStore((state) => state.draft)

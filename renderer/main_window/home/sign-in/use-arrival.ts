@@ -13,7 +13,7 @@ import {
 import type { SignInLoadFailure } from '#shared/ipc'
 import { defaultLocalePreferences, getSystemLocales } from '#shared/localization'
 
-/** What went wrong for the last visitor, if anything. */
+/** The problem that the last visitor had, if any. */
 export type SignInProblem = SignInLoadFailure | LandingWord | null
 
 const takeProblem = async (): Promise<SignInProblem> => {

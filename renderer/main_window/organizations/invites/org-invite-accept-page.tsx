@@ -105,7 +105,7 @@ const Welcome = ({ name }: InvitingOrganization) => {
   )
 }
 
-/** What the cloud says of the invitation itself; everything else has words of ours. */
+/** The cloud's words about the invitation itself; everything else has words of ours. */
 const reasonOf = (result: ApiResult | null): string => {
   const [error] = result?.errors ?? []
   return result?.resultType === 'Invalid' && typeof error === 'string' ? error : ''

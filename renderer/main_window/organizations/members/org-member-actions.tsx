@@ -15,7 +15,7 @@ interface OrgMemberActionsProps {
   member: OrganizationMember
 }
 
-/** What can be done with a member. */
+/** The actions for a member. */
 export const OrgMemberActions = ({ myRole, member }: OrgMemberActionsProps) => {
   const { t } = useTranslation()
   const { showSuccess, showError } = useAlertsStore()

@@ -40,7 +40,7 @@ const goals = () =>
     channel === 'workflow-start' ? [(args[0] as { goal: string }).goal] : [],
   )
 const opened = vi.fn((name: string) => installed.includes(name))
-/** What came of the text: a run, a program, a command, or the text itself in the field again. */
+/** The outcome of a text: a run, a program, a command, or the text itself in the field again. */
 const outcome = async (text: string, isVoice = false) => {
   publish('voiceCommandFinal', { text, isVoice })
   const controlEvents = () => main.sent.filter(({ channel }) => channel === 'output-send')

@@ -51,7 +51,7 @@ const useIsSeen = (turn: string | number, isTabOpen: boolean, isQuiet: boolean):
   return isQuiet && seen === turn
 }
 
-/** What the assistant is doing, for as long as its own tab isn't open. */
+/** A line that tells what the assistant is doing, for as long as its own tab isn't open. */
 export const WorkflowStatusBanner = () => {
   const { t } = useTranslation()
   const status = useWorkflowStore((state) => state.status)

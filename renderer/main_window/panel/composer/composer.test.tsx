@@ -22,7 +22,7 @@ setI18n(i18n)
 
 let main: FakeBridge
 let canGiveKeyboard: boolean
-/** What happened, in its order. */
+/** Steps that have happened, in their order. */
 let steps: unknown[]
 let ends: (() => void)[]
 

@@ -7,7 +7,7 @@ import { isRemoteDevice } from '../device/index.ts'
 const KEPT_TEXTS = 10
 let submitted: readonly string[] = []
 
-/** What was written here of late, the newest last: its outcome may still be on its way. */
+/** The texts that were written here of late, the newest last, whose outcome may still be on its way. */
 export const submittedTexts = (): readonly string[] => submitted
 export const forgetSubmitted = (text: string): void => {
   const at = submitted.lastIndexOf(text)

@@ -7,7 +7,9 @@ import { showNotice, useComposerNotice, withdrawNotice } from './notice.ts'
 /** What was said of an earlier text holds no longer once a spoken command has worked, or in another language. */
 export const useNoticeEnd = (): void => {
   useEffect(() => {
-    /** What stood there when the person began to speak: the command itself may have something to say, too. */
+    /**
+     * The notice that stood there when the person began to speak: the command itself may have something to say, too.
+     */
     let before: string | null = null
     const begin = () => {
       before = useComposerNotice.getState().notice

@@ -58,7 +58,7 @@ const startRun = async (
   return runId
 }
 
-/** What the composer's button does in each mode. */
+/** The act of the composer's button in each mode. */
 export const usePanelComposerSubmit = () => {
   const textState = useTextState()
   const runState = useRunState()

@@ -28,7 +28,7 @@ const controls: CustomControl[] = [
   { id: 'norvanta-pause-camera', name: 'Pause', commands: ['pause camera'] },
 ]
 
-/** What happened, in its order. */
+/** Steps that have happened, in their order. */
 let steps: unknown[]
 let main: FakeBridge
 let ends: (() => void)[]

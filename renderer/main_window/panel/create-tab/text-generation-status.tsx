@@ -115,7 +115,7 @@ const Failure = ({ children }: { children: ReactNode }) => {
   )
 }
 
-/** What a text is doing that isn't typed at the moment, and what can be done about it. */
+/** The state of a text that isn't typed at the moment, and what can be done about it. */
 export const TextGenerationStatus = () => {
   const { t } = useTranslation()
   const { mode } = useShownRequestStore((state) => state.lastSubmittedPanelMode)

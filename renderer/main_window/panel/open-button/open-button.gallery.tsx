@@ -45,7 +45,7 @@ const Edge = styled.div`
   padding-block: 1rem;
 `
 
-/** What is seen of the folded panel, and above it the line of the open one. */
+/** The visible part of the folded panel, and above it the line of the open one. */
 export const States = () => {
   const [state, setState] = useState<State>('idle')
   const show = (chosen: State) => {

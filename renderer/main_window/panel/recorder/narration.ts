@@ -12,7 +12,7 @@ interface RunningAudio {
   readonly recorder: MediaRecorder
   readonly pieces: Blob[]
   readonly startedAt: number
-  /** What was said to Norvanta meanwhile, and done. */
+  /** Sentences that were said to Norvanta meanwhile, and done. */
   readonly commands: Set<string>
   /** Lets go of the microphone. */
   release(): void
@@ -105,7 +105,7 @@ const takeRunning = (): RunningAudio | null => {
   return audio
 }
 
-/** What the person says while they show something. */
+/** The recording of the person's words while they show something. */
 export const workflowRecordingAudio = {
   /** False without a microphone. */
   async startAudio(): Promise<boolean> {

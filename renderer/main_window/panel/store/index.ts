@@ -1,4 +1,4 @@
-/** What the panel shows and does, for the panel itself and for windows that open it. */
+/** The state of the panel, for the panel itself and for windows that open it. */
 export { DesktopPanelProvider } from './desktop-panel-provider.tsx'
 export { useDesktopPanelStore } from './desktop-panel-store.ts'
 export { type BegunRequest, type FollowUp, isReadyRequest, isUnfinished } from './drafts.ts'

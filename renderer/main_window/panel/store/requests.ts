@@ -3,7 +3,7 @@ import { useShownRequestStore } from '#renderer/context'
 import { useDesktopPanelStore } from './desktop-panel-store.ts'
 import { type BegunRequest, noRequest } from './drafts.ts'
 
-/** What stands in the composer; null when that is nothing, or was sent and only still stands there. */
+/** The request in the composer; null when there is none, or when it was sent and only still stands there. */
 export const begunRequest = (): BegunRequest | null => {
   const { sentText, ...panel } = useDesktopPanelStore.getState()
   const { composerText, readyRequest, leftOut, panelContext, composerProjectId, composerDraft } = panel

@@ -25,7 +25,7 @@ let selected: string | null
 /** Happens while the selection is being read. */
 let duringReading: () => void
 let clipboard: string
-/** What a program copies when it is told to. */
+/** The text that a program copies when it is told to. */
 let copied: string
 let canGiveKeyboard: boolean
 let isDownloaded: boolean
@@ -35,7 +35,7 @@ let timesAsked: number
 let isOffered: boolean
 
 const sentTo = (channel: string) => main.sent.filter((message) => message.channel === channel)
-/** What the system tells people in any program. */
+/** Notices that the system shows people in any program. */
 const news = () => sentTo('shell-notify').flatMap(({ args }) => args)
 const requests = () => sentTo('text-tasks-generate').map(({ args }) => args[0])
 const have = (settings: Partial<GenAISettings> = {}) =>

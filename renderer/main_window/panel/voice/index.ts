@@ -1,4 +1,4 @@
-/** What people say to the panel, and how it shows that it listens. */
+/** The panel's voice control: it takes what people say, and shows that it listens. */
 
 export { useCommandFlash } from './bar/use-flash.ts'
 export { VoiceCommandPill } from './bar/voice-command-pill.tsx'

@@ -18,13 +18,13 @@ export const examplePhrases = (profile: UserDeviceProfile | null | undefined): s
 /** Nobody says all of "I have read and accept the terms". */
 export const beginningOf = (name: string): string => name.trim().split(/\s+/).slice(0, 3).join(' ')
 
-/** What brings somebody past new terms, each as it stands in a sentence: “tap I have read”. */
+/** The phrases that bring somebody past new terms, each as it stands in a sentence: “tap I have read”. */
 export const phrasesForTerms = (): string[] =>
   [beginningOf(i18n.t('common:tos.confirm')), i18n.t('common:tos.accept')].flatMap((name) =>
     pressesOf([name]).slice(0, 1).map(quoted),
   )
 
-/** What people say for a control of Norvanta, as it stands in a sentence. Empty when there is nothing. */
+/** The phrase for a control of Norvanta, as it stands in a sentence. Empty when there is nothing. */
 export const controlPhrase = (
   controlId: string,
   groups: readonly CustomControlGroup[] | null | undefined,

@@ -171,7 +171,7 @@ test('whoever closes a notice goes on in the field', async () => {
   expect(document.activeElement).toBe(screen.getByRole('textbox'))
 })
 
-/** What stands there while the device isn't bound. */
+/** The page while the device isn't bound. */
 const unbound = [{ path: '/overlay/devices/:deviceId/panel', element: <PanelReconnectPage delayMs={0} /> }]
 
 test('a panel for a device that is gone goes on with this computer', async () => {

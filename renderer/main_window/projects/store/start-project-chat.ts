@@ -7,7 +7,7 @@ import { selectIsAssistantBusy, selectLiveSessionId, useWorkflowStore } from '#r
 import type { Attachment } from '#shared/files'
 import { projectChatPath } from './paths.ts'
 
-/** What somebody asks for in a project, with what belongs to it. */
+/** A request in a project, with all that belongs to it. */
 export interface ProjectChatRequest {
   readonly goal: string
   readonly context: PanelContextValue | null
@@ -30,7 +30,7 @@ interface Outcome {
   readonly sessionId?: string
 }
 
-/** What has become of a start, as soon as it shows. */
+/** The outcome of a start, as soon as it shows. */
 const outcomeOf = ({ startedAt, previousSessionId }: PendingStart): Outcome | null => {
   const store = useWorkflowStore.getState()
   const { status } = store

@@ -35,7 +35,7 @@ interface CurrentUserValues {
   pendingTosConfig: PendingTerms | null
   /** Whether the main process is connected to the real-time hub. */
   signalRConnected: boolean
-  /** What the user's organization has turned off; null until it is known. */
+  /** Features that the user's organization has turned off; null until they are known. */
   restrictions: UserRestrictions | null
   userLocalePreferences: UserLocalePreferences | null
   voiceModelUrl: string

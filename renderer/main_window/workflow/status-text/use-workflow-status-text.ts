@@ -22,7 +22,7 @@ const LONGEST_VALUE = 80
 
 const keyOf = (name: string) => `common:smartTasks.aiWorkflows.status.${name}`
 
-/** What a tool was given, for texts that name it. */
+/** The values that a tool was given, for texts that name them. */
 const paramsOf = ({ message = '' }: WorkflowStatusUpdate): Record<string, unknown> => {
   try {
     const values: unknown = JSON.parse(message)

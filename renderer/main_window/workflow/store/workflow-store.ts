@@ -17,7 +17,7 @@ import type {
 import { changeDraft, type DraftChange, type QuestionDraft } from './question-draft.ts'
 import { type ApprovalDraft, inactiveStatus, type WorkflowUserInput } from './records.ts'
 
-/** What is shown of a run and of the conversation that it belongs to. */
+/** The visible state of a run and of the conversation that it belongs to. */
 interface RunView {
   /** The last one that counted. */
   status: WorkflowStatusUpdate
@@ -139,7 +139,7 @@ const nothingKnown: WorkerView = {
   verboseLogging: false,
 }
 
-/** What a window knows of the assistant that works on this computer. Every window has a store of its own. */
+/** A window's knowledge of the assistant that works on this computer. Every window has a store of its own. */
 export const useWorkflowStore = create<WorkflowState>()((set, get) => ({
   ...noRun,
   ...nothingKnown,

@@ -32,7 +32,7 @@ interface CurrentTurnProps {
   readonly retryMark?: Readonly<Record<`data-${string}`, string>>
 }
 
-/** What was asked for last, and what becomes of it. */
+/** The last request, and what becomes of it. */
 export const CurrentTurn = ({ retryMark }: CurrentTurnProps) => {
   const { input, steps, nodes } = useCurrentTurn()
   const status = useWorkflowStore((state) => state.status)

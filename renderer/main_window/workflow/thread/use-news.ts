@@ -7,7 +7,7 @@ import { stripHelpLinks } from '#shared/help-links'
 import type { Notice } from '#shared/ipc'
 import { getWorkflowFailureState } from '#shared/workflow'
 
-/** What people want to know at once, wherever they work: a question, the answer or a failure. */
+/** The notice that people need at once, wherever they work: a question, the answer or a failure. */
 export const useNews = (): Notice | null => {
   const { t } = useTranslation()
   const { pendingToolApproval, pendingQuestion, status, currentUserInput } = useWorkflowStore()

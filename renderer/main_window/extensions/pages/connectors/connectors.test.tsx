@@ -36,7 +36,7 @@ const server = (name: string, more: Partial<McpServer> = {}): McpServer => ({
 let servers: McpServer[]
 let calls: unknown[][]
 let bridge: FakeBridge
-/** What signing in fails with. */
+/** The error with which signing in fails. */
 let refusal: string | undefined
 /** Nobody answers in the browser any more. */
 let isBrowserClosed: boolean

@@ -4,7 +4,7 @@ import type { ExtensionKind } from '#shared/cloud'
 import { extensionTitle, type McpServer, type SkillSummary } from '#shared/extensions'
 import { i18n } from '#shared/localization'
 
-/** What screens do alike with people's skills and connectors, though each kind has texts and a store of its own. */
+/** The two kinds of extensions, with which screens do the same though each has texts and a store of its own. */
 export const ownKinds = {
   skill: {
     modeLabelKey: 'common:skills.mode.label',

@@ -10,12 +10,12 @@ import { removeOwn } from './kinds.ts'
 interface OwnActionsProps {
   kind: ExtensionKind
   item: SkillSummary | McpServer
-  /** What else can be done with its kind. */
+  /** Further actions of its kind. */
   more?: readonly EntryAction[]
   onDeleted?(): void
 }
 
-/** What can be done with a skill or a connector of the person. */
+/** The actions for a skill or a connector of the person. */
 export const OwnActions = ({ kind, item, more = [], onDeleted }: OwnActionsProps) => {
   const { t } = useTranslation()
   const navigate = useNavigate()

@@ -32,9 +32,9 @@ let library: SkillSummary[]
 let changes: unknown[]
 let files: SkillFileEntry[]
 let bridge: FakeBridge
-/** What adding a file fails with. */
+/** The error with which adding a file fails. */
 let refusal: string | undefined
-/** What the person does while they choose files. */
+/** Runs while the person chooses files. */
 let meanwhile: () => void
 
 const store = (input: SkillCreateInput | SkillUpdate) => {

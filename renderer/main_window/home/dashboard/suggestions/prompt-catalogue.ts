@@ -105,7 +105,7 @@ const poolOf = (
   ]
 }
 
-/** What is suggested to somebody with these interests, the most fitting first. */
+/** The suggestions for somebody with these interests, the most fitting first. */
 export const getAllWorkspacePrompts = (interests: readonly InterestId[]): Prompts => ({
   create: poolOf(catalogue.create, interests),
   automate: poolOf(catalogue.automate, interests),

@@ -53,7 +53,7 @@ const useStatus = (hasHeard: boolean): { readonly status: string; readonly isBus
   return { status: hasHeard ? t('common:microphone.controls.status.listening') : '' }
 }
 
-/** What voice does at the moment, with the means to change it. */
+/** The bar that tells what voice does at the moment, with the means to change it. */
 export const VoiceDictationBar = () => {
   const { t } = useTranslation()
   const heard = useHeardText()

@@ -9,7 +9,7 @@ import { controlPhrase, examplePhrases, phrasesForTerms } from '../phrases.ts'
 import { useAwaitsTerms } from '../use-form-presses.ts'
 import type { Heard } from './use-heard-text.ts'
 
-/** What people look at while they speak. It keeps its height, so that nothing below it moves. */
+/** The lines that people look at while they speak. They keep their height, so that nothing below it moves. */
 const Lines = styled.div`
   display: flex;
   align-items: flex-start;
@@ -71,7 +71,7 @@ const usePhraseOf = (controlId: string): string =>
     useGlobalCustomControlsStore((state) => state.availableCustomControls),
   )
 
-/** What can be said now, for people who haven't said anything yet. */
+/** Sentences that can be said now, for people who haven't said anything yet. */
 const Suggestions = () => {
   const { t } = useTranslation()
   const isDictationMode = useVoiceCommandsStore((state) => state.isDictationMode)

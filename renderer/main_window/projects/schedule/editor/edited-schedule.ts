@@ -10,7 +10,7 @@ const MINUTE_MS = 60_000
 const LEAD_MS = 5 * MINUTE_MS
 const DAY_MS = 24 * 60 * MINUTE_MS
 
-/** What people have entered, also for the kind of schedule that isn't chosen now. */
+/** The entries of people in the schedule's form, also for the kind of schedule that isn't chosen now. */
 export interface EditedSchedule {
   readonly kind: ScheduleSpec['kind']
   /** Null while it isn't complete. */

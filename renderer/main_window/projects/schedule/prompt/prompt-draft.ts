@@ -7,7 +7,7 @@ import {
 } from '#renderer/context'
 import type { ScheduledTaskInput } from '#shared/schedule'
 
-/** What somebody writes for a task, with all that belongs to it. */
+/** The prompt that somebody writes for a task, with all that belongs to it. */
 export interface PromptDraft {
   readonly goal: string
   readonly context: PanelContextValue | null

@@ -32,7 +32,7 @@ export interface PromptToSchedule extends PromptDraft {
   readonly mode?: string
 }
 
-/** What somebody has changed so far. */
+/** The changes that somebody has made to a task so far. */
 interface BegunTask {
   readonly name: string
   readonly draft: PromptDraft

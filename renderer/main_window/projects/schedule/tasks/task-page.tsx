@@ -108,9 +108,9 @@ const TaskForm = ({ task }: { task: ScheduledTask | null }) => {
   const { createTask, updateTask } = useScheduledTasksStore()
   const { mayRunThen, question } = useOverlapQuestion()
   const [stored, setStored] = useState(() => editedOf(task))
-  /** What somebody had changed before Norvanta ended. */
+  /** Changes from before Norvanta ended. */
   const [begun, keepBegun] = useBegunForm<Partial<Edited>>('task form', {}, task?.id)
-  /** What the fields begin with. They begin anew when something else was stored than they show. */
+  /** The first values of the fields. These begin anew when something else was stored than they show. */
   const [first, setFirst] = useState({ ...stored, ...begun, key: 0 })
   const [edited, setEdited] = useState({ ...stored, ...begun })
   const promptId = useId()

@@ -4,7 +4,7 @@ import { ignoreSecondPress } from '#renderer/design-system/hooks'
 import type { ScheduledTask } from '#shared/schedule'
 import { useScheduledTasksStore } from '../scheduled-tasks-store.ts'
 
-/** What people do with a task from its card and its page. They are told how it went. */
+/** The actions for a task on its card and its page. People are told how they went. */
 export const useTaskActions = () => {
   const { t } = useTranslation()
   const tasks = useScheduledTasksStore()
