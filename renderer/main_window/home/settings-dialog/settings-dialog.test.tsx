@@ -4,6 +4,7 @@ import { setI18n } from 'react-i18next'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
+import { begunAt, forgetBegun, keepBegun } from '#renderer/begun'
 import { useDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { useCurrentUserStore } from '#renderer/session'
@@ -29,6 +30,7 @@ beforeEach(() => {
   })
   Object.assign(window, { norvanta: main })
   localStorage.clear()
+  forgetBegun()
   const devices = [sampleDevice('computer'), sampleDevice('phone', { nameOverride: 'My phone' })]
   cloud = serveDevices(new FakeCloud(), ...devices).answer(accountEndpoints.getCurrentUser, sampleUser)
   useCurrentUserStore.setState({ currentUser: sampleUser })
@@ -86,6 +88,23 @@ test('a setting is found by its words, and kept as soon as it is changed', async
   expect(stored().autoStartOnStartup).toBe(false)
   search('zebra')
   screen.getByText('No results found for your search.')
+})
+
+test.each([
+  ['Your preferences for texts', 'additionalTextGenerationPrompt', 'computer'],
+  ['Your own words', 'dictationVocabulary', null],
+])('what somebody was writing below “%s” when Norvanta ended is there again', async (name, id, about) => {
+  const field = () => screen.getByRole<HTMLTextAreaElement>('textbox', { name })
+  keepBegun(`setting ${id}`, 'Write short', { about })
+  await open()
+  expect(field().value).toBe('Write short')
+  fireEvent.change(field(), { target: { value: 'Write short sentences' } })
+  expect(begunAt(`setting ${id}`, about)).toBe('Write short sentences')
+  await close()
+  expect(begunAt(`setting ${id}`, about)).toBeNull()
+  cleanup()
+  await open()
+  expect(field().value).toBe('Write short sentences')
 })
 
 test('who looks for the language finds it first, and can change it', async () => {

@@ -1,4 +1,4 @@
-import { use, useEffect, useEffectEvent } from 'react'
+import { use, useEffect, useEffectEvent, useLayoutEffect } from 'react'
 import { useAlertsStore } from '#renderer/alerts'
 import { selectShownDevice, useDeviceStore } from '#renderer/controls'
 import { ThemeContext } from '#renderer/design-system'
@@ -54,8 +54,9 @@ export const useSettingsDrafts = () => {
     useLocalSettingsStore.getState().commitDraft(theme)
     void saveDevice()
   })
+  // Before the fields go on with what was begun in them.
+  useLayoutEffect(() => useLocalSettingsStore.getState().discardDraft(), [])
   useEffect(() => {
-    useLocalSettingsStore.getState().discardDraft()
     const save = () => savePending()
     window.addEventListener('pagehide', save)
     return () => {

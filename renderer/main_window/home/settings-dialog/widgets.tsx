@@ -1,9 +1,12 @@
+import { useEffect, useEffectEvent } from 'react'
+import { begunAt, keepBegun } from '#renderer/begun'
 import {
   SelectSettingsRow,
   SliderSettingsRow,
   SwitchSettingsRow,
   TextSettingsRow,
 } from '#renderer/design-system/settings'
+import { useDeviceSettingsStore } from '#renderer/settings'
 import type { SettingWidgetProps } from './registry.ts'
 
 export const SwitchWidget = ({ value, ...rest }: SettingWidgetProps) => (
@@ -15,14 +18,33 @@ export const InvertedSwitchWidget = ({ value, onChange, ...rest }: SettingWidget
   <SwitchSettingsRow {...rest} value={!value} onChange={(isOn, isFinal) => onChange(!isOn, isFinal)} />
 )
 
-/** For a few sentences. */
-export const TextWidget = ({ value, ...rest }: SettingWidgetProps) => (
-  <TextSettingsRow
-    {...rest}
-    value={typeof value === 'string' ? value : ''}
-    config={{ multiline: true, minRows: 2 }}
-  />
-)
+/** For a few sentences. They are saved once people leave the field, and kept until then. */
+export const TextWidget = ({ value, onChange, ...rest }: SettingWidgetProps) => {
+  const { id, store } = rest.definition
+  const place = `setting ${id}`
+  const deviceId = useDeviceSettingsStore(({ draft }) => draft?.id)
+  const about = store === 'device' ? deviceId : null
+  const goOn = useEffectEvent(() => {
+    const begun = begunAt<string>(place, about)
+    if (begun !== null) onChange(begun, false)
+  })
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each device has a text of its own
+  useEffect(() => {
+    goOn()
+    return () => keepBegun(place, null)
+  }, [place, about])
+  return (
+    <TextSettingsRow
+      {...rest}
+      value={typeof value === 'string' ? value : ''}
+      onChange={(text, isFinal) => {
+        keepBegun(place, isFinal ? null : text, { about })
+        onChange(text, isFinal)
+      }}
+      config={{ multiline: true, minRows: 2 }}
+    />
+  )
+}
 
 /** For a list, with an entry on each line. */
 export const LinesWidget = ({ value, onChange, ...rest }: SettingWidgetProps) => (
