@@ -9,6 +9,7 @@ import { ToolbarPage } from '#renderer/design-system/page'
 import { useEditProfileStore } from './edit-profile-store.ts'
 import { profileListRoute } from './editor-routes.ts'
 import { NewerVersionDialog } from './newer-version-dialog.tsx'
+import { useKeptEdits } from './use-kept-edits.ts'
 import { useSyncEditProfileFromRoute } from './use-sync-edit-profile-from-route.ts'
 
 /** Somebody deleted it, perhaps on another device, and an older way leads here. */
@@ -26,6 +27,7 @@ const MissingProfile = () => {
 /** What the pages of one profile have in common. */
 export const ProfileLayout = () => {
   useSyncEditProfileFromRoute()
+  useKeptEdits()
   const { profileId, organizationId = null } = useParams()
   useEffect(() => useEditProfileStore.getState().setOrganizationId(organizationId), [organizationId])
   const isLoaded = useEditProfileStore((state) => state.isLoaded)

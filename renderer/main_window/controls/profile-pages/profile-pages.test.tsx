@@ -4,6 +4,7 @@ import { setI18n } from 'react-i18next'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
+import { forgetBegun, keepBegun } from '#renderer/begun'
 import { useDeviceStore } from '#renderer/controls/devices'
 import { useEditProfileStore } from '#renderer/controls/profile-editor'
 import { followProfileChanges, useProfilesStore } from '#renderer/controls/profiles'
@@ -32,6 +33,7 @@ beforeEach(() => {
   useProfilesStore.getState().clearProfiles()
   useCurrentUserStore.setState({ signalRConnected: true })
   editor().unloadProfile()
+  forgetBegun()
   end = followProfileChanges()
 })
 afterEach(() => {
@@ -41,11 +43,15 @@ afterEach(() => {
 })
 
 /** Opens a page of a profile, by way of its first one. */
-const open = async (page: string, configuration: Partial<ProfileConfiguration> = {}) => {
+const open = async (
+  page: string,
+  configuration: Partial<ProfileConfiguration> = {},
+  first = '/profiles/edit/games',
+) => {
   const profile = sampleProfile('Games', { configuration: { macros: [], ...configuration } })
   useProfilesStore.getState().addProfile(profile)
   const router = createMemoryRouter([...profileRoutes, { path: '*', element: 'elsewhere' }], {
-    initialEntries: ['/profiles/edit/games', `/profiles/edit/games${page}`],
+    initialEntries: [first, `${first}${page}`],
     initialIndex: 1,
   })
   render(
@@ -109,6 +115,45 @@ test('a new control needs an input and a step, and comes first, with a button fo
   expect(cloud.callsOf(profileEndpoints.updateProfile)).toMatchObject([
     { content: { configuration: { macros: [{ commands: ['open mail', 'hotkey_Mail'] }, { name: 'Run' }] } } },
   ])
+})
+
+test('what somebody was changing when Norvanta ended is there again with its profile, until they save it', async () => {
+  const configuration = { macros: [macro('Run', 'run')] }
+  const end = () => {
+    cleanup()
+    editor().unloadProfile()
+  }
+  const text = () => screen.getByRole<HTMLTextAreaElement>('textbox', { name: 'Text' })
+  await open('/controls/new', configuration)
+  write('Voice Control', 'thank ada')
+  write('Text', 'Dear Ada, thank you for')
+  end()
+
+  await open('', {}, '/profiles/create')
+  expect([names(), editor().hasChanges], 'Another one').toEqual([[], false])
+  end()
+
+  await open('/controls/new', configuration)
+  await waitFor(() => expect(text().value).toBe('Dear Ada, thank you for'))
+  expect(names()).toEqual(['Run'])
+  press('Save')
+  await waitFor(() => expect(editor().hasChanges).toBe(false))
+  end()
+  await open('/controls/new', configuration)
+  expect([text().value, editor().hasChanges]).toEqual(['', false])
+})
+
+test('a copy takes the place of new app controls that were begun before Norvanta ended', async () => {
+  keepBegun('app controls ', { name: 'Begun', macros: [] })
+  editor().updateProfileState({ ...sampleProfile('Letters'), id: undefined })
+  await open('', {}, '/profiles/create')
+  await act(async () => {})
+  expect([editor().name, editor().hasChanges]).toEqual(['Letters', false])
+  cleanup()
+  editor().unloadProfile()
+  keepBegun('app controls ', { name: 'Begun', macros: [] })
+  await open('', {}, '/profiles/create')
+  await waitFor(() => expect([editor().name, editor().hasChanges]).toEqual(['Begun', true]))
 })
 
 test('a new control whose phrase is taken shows why it isn’t saved, and stays to be mended', async () => {
