@@ -11,6 +11,8 @@ interface PressesParts {
   readonly idleSeconds: () => number
 }
 
+/** The codes by which the input hook names Ctrl, Alt and the system's key, on both sides. Shift is for capitals. */
+const shortcutKeys: ReadonlySet<number> = new Set([29, 3613, 56, 3640, 3675, 3676])
 /** Far more than somebody presses while a program opens. */
 const REMEMBERED = 500
 /** For so long the system may take what we have pressed for something that somebody does now. */
@@ -28,13 +30,14 @@ export class Presses {
   #runs = 0
   #isHeard = true
   #actedAt = Number.NEGATIVE_INFINITY
+  #movedAt = Number.NEGATIVE_INFINITY
   /** When somebody last used keyboard or mouse, or moved the pointer. */
   #touchedAt = Number.NEGATIVE_INFINITY
 
   constructor(parts: PressesParts) {
     this.#parts = parts
     this.#own = new OwnInput(parts.clock)
-    subscribe('commandRan', () => this.#note())
+    subscribe('commandRan', () => this.#noteMove())
     // Nothing opens by words that mean nothing to Norvanta, but somebody is there.
     subscribe('speechHeard', () => {
       this.#touchedAt = parts.clock.now()
@@ -48,15 +51,25 @@ export class Presses {
     const owner = `assistant ${++this.#runs}`
     this.#isHeard = keyWatch.acquireGlobalInputHook(owner)
     this.#look()
-    const hear = () => {
-      if (!this.#own.isHeard) this.#note()
-    }
+    const held = new Set<number>()
     const ends = [
-      keyWatch.onInput({ keyDown: hear, keyUp: () => undefined, mouseDown: hear }),
+      keyWatch.onInput({
+        keyDown: (code) => {
+          if (shortcutKeys.has(code)) held.add(code)
+          if (this.#own.isHeard) return
+          if (held.size > 0) this.#noteMove()
+          else this.#note()
+        },
+        keyUp: (code) => held.delete(code),
+        mouseDown: () => {
+          if (!this.#own.isHeard) this.#noteMove()
+        },
+      }),
       outputs.followActs({
-        personActs: (_act, done) => {
-          this.#note()
-          void done.then(() => this.#note())
+        personActs: ({ type }, done) => {
+          const note = () => (type === 'keys' ? this.#noteMove() : this.#note())
+          note()
+          void done.then(note)
         },
         assistantActs: (done) => {
           this.#look()
@@ -79,6 +92,11 @@ export class Presses {
   /** Whether there may have been one between two moments. */
   hasAny(after: number, until: number): boolean {
     return this.#isHeard ? this.#times.some((at) => at > after && at <= until) : this.#touchedBy > after
+  }
+
+  /** The latest moment at which somebody may have gone elsewhere: who only writes stays where they are. */
+  get latestMove(): number {
+    return this.#isHeard ? this.#movedAt : this.#touchedBy
   }
 
   /** For how long nobody has given any input at all, nor said anything; 0 while that isn't known. */
@@ -107,6 +125,11 @@ export class Presses {
   #note(): void {
     this.#times = [...this.#times.slice(1 - REMEMBERED), this.#parts.clock.now()]
     this.#tell()
+  }
+
+  #noteMove(): void {
+    this.#movedAt = this.#parts.clock.now()
+    this.#note()
   }
 
   #tell(): void {
