@@ -128,6 +128,23 @@ test('Enter shows what a text field offers, Tab goes through it, and another Ent
   cleanup()
 })
 
+test('Enter changes nothing in a field that opens on what is chosen, and Tab gets out behind its last offer', () => {
+  document.body.innerHTML =
+    '<input role="combobox" id="keys" aria-expanded="true" aria-activedescendant="alt"><input id="next">'
+  const field = document.getElementById('keys')
+  if (field)
+    field.onkeydown = ({ key }) => key === 'ArrowDown' && field.setAttribute('aria-activedescendant', 'last')
+  const offer = () => field?.getAttribute('aria-activedescendant')
+  tabTo('keys')
+  expect([press('Enter'), offer(), press('Tab'), offer()]).toEqual(['keys', 'alt', 'keys', 'last'])
+  expect(press('Enter'), 'It is chosen').toBe('as ever')
+  expect([press('Tab'), press('Tab')]).toEqual(['keys', 'as ever'])
+  // Whoever comes back begins anew.
+  tabTo('next')
+  tabTo('keys')
+  expect(press('Enter')).toBe('keys')
+})
+
 test.each([
   ['another key', () => press('ArrowDown')],
   ['the mouse', () => document.body.dispatchEvent(new Event('pointerdown', { bubbles: true }))],

@@ -204,6 +204,19 @@ test('a new shortcut is kept when the dialog closes, and a refused one never', a
   expect(stored()?.globalShortcuts.togglePanel ?? 'Shift+Ctrl+K').toBe('Shift+Ctrl+K')
 })
 
+test('Tab leads past a shortcut and leaves its keys alone', async () => {
+  await open()
+  search('toggle panel')
+  const field = screen.getByRole('combobox', { name: /^Toggle Panel/ })
+  const keys = () => field.closest('div')?.textContent
+  const before = keys()
+  await act(async () => field.focus())
+  await waitFor(() => expect(field.getAttribute('aria-activedescendant')).toBeTruthy())
+  await act(async () => fireEvent.keyDown(field, { key: 'Tab' }))
+  await act(async () => field.blur())
+  expect(keys()).toBe(before)
+})
+
 test('the settings of the device that a link names are shown and saved', async () => {
   await open('/settings?selectedDeviceId=phone&scrollToSection=device')
   useDeviceStore.getState().overrideAppSwitching()

@@ -1,5 +1,5 @@
-import { type KeyboardEvent, useMemo, useRef, useState } from 'react'
-import { ComboBox } from 'react-aria-components/ComboBox'
+import { type KeyboardEvent, useContext, useMemo, useRef, useState } from 'react'
+import { ComboBox, ComboBoxStateContext } from 'react-aria-components/ComboBox'
 import { Input } from 'react-aria-components/Input'
 import { Label } from 'react-aria-components/Label'
 import { ListBox, ListBoxItem } from 'react-aria-components/ListBox'
@@ -47,7 +47,7 @@ const Field = styled.div<{ $invalid: boolean }>`
   padding-inline: 0.5rem 0;
 `
 
-const Words = styled(Input)`
+const WordsField = styled(Input)`
   flex: 1;
   min-width: 4rem;
   min-height: 2.5rem;
@@ -63,6 +63,17 @@ const Words = styled(Input)`
     color: ${({ theme }) => theme.input.placeholder};
   }
 `
+
+/** The Tab key only leads on here. Left to the list it would choose the key on which that stands, or take it out again. */
+const Words = ({ placeholder }: { placeholder: string | undefined }) => {
+  const list = useContext(ComboBoxStateContext)?.selectionManager
+  return (
+    <WordsField
+      placeholder={placeholder}
+      onKeyDownCapture={({ key }) => key === 'Tab' && list?.setFocusedKey(null)}
+    />
+  )
+}
 
 /** A key as it is printed on the keyboard; those that are held down while another is pressed are tinted. */
 const Key = styled.span<{ $isModifier: boolean }>`
