@@ -6,12 +6,18 @@ import { eventually, type Norvanta } from './norvanta.ts'
 const program = '/usr/bin/orca'
 /** Shows what the system tells people in any program. */
 const notifications = '/usr/lib/notification-daemon/notification-daemon'
-/** Starts it with each line in the log as soon as it is written: otherwise the last sentences would wait for others. */
-const noteAtOnce = `
+/**
+ * Starts it with each line in the log as soon as it is written: otherwise the last sentences would wait for others. A
+ * window that loses the keyboard more than a second after the last key counts for it as one that still has it, and is
+ * not read again when people come back. On a busy machine that second is over before a key has done its work.
+ */
+const startPatiently = `
 import builtins, runpy, sys
 usual = open
 builtins.open = lambda file, mode='r', buffering=-1, *rest, **named: usual(
     file, mode, 1 if mode == 'w' else buffering, *rest, **named)
+from orca import orca, script_utilities
+script_utilities.Utilities.eventIsUserTriggered = lambda self, event: not self.isKeyGrabEvent(event)
 sys.argv = sys.argv[1:]
 runpy.run_path(sys.argv[0], run_name='__main__')
 `
@@ -46,7 +52,7 @@ export class ScreenReader {
     const board = existsSync(notifications) ? [start(notifications)] : []
     const reader = new ScreenReader(log, [
       ...board,
-      start('/usr/bin/python3', '-c', noteAtOnce, program, ...options),
+      start('/usr/bin/python3', '-c', startPatiently, program, ...options),
     ])
     await reader.hear('Screen reader on.')
     return reader
