@@ -11,6 +11,12 @@ export interface Registration<Payload> {
   readonly handler: Handler<Payload>
 }
 
+interface HearingOptions {
+  readonly withinMs?: number
+  /** Whether it doesn't matter which of two phrases was said. */
+  readonly doSame?: (one: string, other: string) => boolean
+}
+
 const topic = <Payload = undefined>(): Registration<Payload>[] => []
 
 interface Message {
@@ -76,7 +82,7 @@ const windowTopics = {
   voiceCommandFinal: topic<{
     text: string
     isVoice?: boolean
-    hearAgain?: (phrases?: readonly string[], withinMs?: number) => Promise<string | null>
+    hearAgain?: (phrases?: readonly string[], options?: HearingOptions) => Promise<string | null>
     isHeardAgain?: boolean
   }>(),
   /** What waits for a dictated text to be typed runs only at its end. People see at once that they were heard. */
