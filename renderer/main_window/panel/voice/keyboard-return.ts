@@ -1,5 +1,6 @@
 import type { MouseEvent } from 'react'
 import { returnKeyboardToSpeak } from '#renderer/controls/commands'
+import { invokeFromRenderer } from '#renderer/messaging'
 import { useDesktopPanelStore } from '../store/index.ts'
 
 /** An open panel has the keyboard in its field, which says nothing yet. A text that was sent stays there, too. */
@@ -22,6 +23,15 @@ const returnKeyboard = async () => {
   returns++
   await returnKeyboardToSpeak()
   returns--
+}
+
+/**
+ * For whoever asks aloud to dictate. An open panel has the keyboard only because it was opened, and they read there that
+ * they type in their program. With a text that they have begun here they go on.
+ */
+export const leaveUnbegunField = async (): Promise<void> => {
+  if (isBegunText(document.activeElement)) return
+  if (await invokeFromRenderer('shell-is-focused').catch(() => false)) await returnKeyboard()
 }
 
 /**
