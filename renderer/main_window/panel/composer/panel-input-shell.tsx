@@ -160,6 +160,8 @@ export const PanelInputShell = () => {
     field.current?.focus()
   }
   const addPaths = (paths: readonly ChosenPath[]) => {
+    // They may be what it asked for.
+    showNotice(null)
     add(paths)
     field.current?.focus()
   }
