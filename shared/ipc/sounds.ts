@@ -1,11 +1,6 @@
 import type { SoundFeedbackPreferences } from '#shared/settings'
 import type { SoundCueEvent, VoiceStateReport } from '#shared/sounds'
 
-interface SoundRequests {
-  /** Whether the panel's voice control runs. */
-  'sound-is-voice-on': () => boolean
-}
-
 interface SoundMessagesToMain {
   'sound-player-ready': () => void
   'sound-player-stopped': () => void
@@ -21,12 +16,9 @@ interface SoundMessagesToWindows {
   'sound-cue': (event: SoundCueEvent) => void
   'sound-preferences': (preferences: SoundFeedbackPreferences) => void
   'sound-stop': () => void
-  /** Voice control was turned on or off. */
-  'sound-voice-changed': () => void
 }
 
 export interface SoundChannels {
-  requests: SoundRequests
   toMain: SoundMessagesToMain
   toWindows: SoundMessagesToWindows
 }

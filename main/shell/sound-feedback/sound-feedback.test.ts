@@ -1,7 +1,7 @@
 import { EventEmitter } from 'node:events'
 import type { BrowserWindow, WebContents } from 'electron'
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
-import { invokeFromPage, sendFromPage } from '#main/shell/testing'
+import { sendFromPage } from '#main/shell/testing'
 import { publish } from '#shared/events/main'
 import { defaultLocalAppSettings } from '#shared/settings'
 import type { SoundCueEvent } from '#shared/sounds'
@@ -110,32 +110,6 @@ test('only the panel tells of the voice, and only panel and main window play', (
   panel.say('sound-hold-ready')
   panel.say('sound-text-captured')
   expect(main.cues()).toEqual(['mode-dictation', 'text-captured'])
-})
-
-test('the main window learns when the panel’s voice control goes on and off, and that it ends with the panel', async () => {
-  const states: unknown[] = []
-  const note = async () => {
-    states.push(
-      main.sent.map(([channel]) => channel).filter((channel) => channel === 'sound-voice-changed').length,
-    )
-    states.push(await invokeFromPage('sound-is-voice-on', []))
-  }
-  const state = { enabled: true, listening: true, dictationMode: false, paused: false, transitioning: false }
-  const report = (window: FakeWindow, enabled: boolean) =>
-    sendFromPage(
-      'sound-voice-state',
-      [{ ...state, enabled }],
-      undefined,
-      window.webContents as unknown as WebContents,
-    )
-  report(main, true)
-  await note()
-  report(panel, true)
-  report(panel, true)
-  await note()
-  for (const close of windows.panelWindowCloseHandlers) close()
-  await note()
-  expect(states).toEqual([0, false, 1, true, 2, false])
 })
 
 test('what is switched off makes no sound; with all of them off, the one that plays ends', () => {

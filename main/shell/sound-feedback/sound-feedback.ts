@@ -1,13 +1,6 @@
 import type { BrowserWindow, WebContents } from 'electron'
 import { createLogger } from '#main/node'
-import {
-  handleIpcInvoke,
-  type MainWindow,
-  onIpcEvent,
-  onPanelEvent,
-  type PanelWindow,
-  sendToRenderer,
-} from '#main/shell/ipc'
+import { type MainWindow, onIpcEvent, onPanelEvent, type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import { resolveSoundFeedbackPreferences } from '#main/shell/settings'
 import { subscribe } from '#shared/events/main'
 import type { LocalAppSettings, SoundFeedbackCategory, SoundFeedbackPreferences } from '#shared/settings'
@@ -57,7 +50,6 @@ export class SoundFeedback {
   readonly #watched = new WeakSet<WebContents>()
   /** Played last, and stays the player while it can. */
   #owner: WebContents | null = null
-  #isVoiceOn = false
 
   constructor(windows: Windows, settings: { getLocalSettings(): LocalAppSettings }) {
     this.#windows = windows
@@ -68,28 +60,14 @@ export class SoundFeedback {
     onIpcEvent('sound-player-ready', ({ sender }) => this.#addPlayer(sender))
     onIpcEvent('sound-player-stopped', ({ sender }) => this.#removePlayer(sender))
 
-    onPanelEvent(this.#windows, 'sound-voice-state', (_event, state) => {
-      this.#policy.updateVoice(state)
-      this.#noteVoice(state.enabled)
-    })
-    handleIpcInvoke('sound-is-voice-on', () => this.#isVoiceOn)
+    onPanelEvent(this.#windows, 'sound-voice-state', (_event, state) => this.#policy.updateVoice(state))
     onPanelEvent(this.#windows, 'sound-hold-ready', () => this.#policy.holdReady())
     onPanelEvent(this.#windows, 'sound-text-captured', () => this.#policy.textCaptured())
-    this.#windows.panelWindowCloseHandlers.push(() => {
-      this.#policy.resetVoice()
-      this.#noteVoice(false)
-    })
+    this.#windows.panelWindowCloseHandlers.push(() => this.#policy.resetVoice())
 
     workflows?.observe((event) => this.#followRun(event, workflows))
     outputs?.onOperationComplete((result) => this.#confirmOperation(result))
     subscribe('commandOutputResult', ({ success }) => this.#policy.actionResult(success))
-  }
-
-  /** The main window keeps still what people may be about to name. */
-  #noteVoice(isOn: boolean): void {
-    if (isOn === this.#isVoiceOn) return
-    this.#isVoiceOn = isOn
-    sendToRenderer(this.#windows.mainWindow, 'sound-voice-changed')
   }
 
   /** Takes over the settings that were just saved. */

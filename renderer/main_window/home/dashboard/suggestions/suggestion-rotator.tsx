@@ -68,9 +68,10 @@ export const SuggestionRotator = ({
   const [isOpen, setIsOpen] = useState(false)
   const isStill = useReducedMotion()
   const cards = suggestionsFrom(pool, catalog)
-  // People say the names of what they see: it stays as long as somebody may be about to.
-  const isHeard = useAnswer('sound-voice-changed', () => invokeFromRenderer('sound-is-voice-on'))
-  const isBusy = isPointedAt || hasFocus || isOpen || isHeard
+  // People say the names of what they see, or bring the pointer there with their head, which takes a while.
+  const senses = useAnswer('panel-hands-free-changed', () => invokeFromRenderer('panel-hands-free-now'))
+  const isHandsFree = senses?.isListening || senses?.isWatching
+  const isBusy = isPointedAt || hasFocus || isOpen || isHandsFree
   const { turn, isLeaving } = useTurns(countPages(cards) > 1 && !isStill && !isBusy)
   const leave = ({ currentTarget, relatedTarget }: FocusEvent) =>
     setHasFocus(currentTarget.contains(relatedTarget as Node | null))
