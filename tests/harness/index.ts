@@ -6,6 +6,7 @@
  * - `installSignedIn`: a machine on which somebody is signed in
  * - `Phone`, `Microphone`, `Camera`: their other device, and what they say and look like
  * - `Speaker`: says a command until it is understood, and never twice
+ * - `FacePointer`: brings the pointer to something with the head, and presses it with a smile
  * - `PanelPointer`: the real mouse over the panel
  * - `startAssistant`: the assistant in front of somebody, with its model played by the test
  * - `startObedientAssistant`: the same with a model that takes the steps it is given
@@ -39,6 +40,7 @@ export {
   Speaker,
 } from './devices/index.ts'
 export { countDictations } from './dictations.ts'
+export { FacePointer } from './face-pointer.ts'
 export { takesKeysIn, takesKeysInPanel } from './keyboard.ts'
 export { installJotter, openLetter } from './letter.ts'
 export { goToItem } from './lists.ts'

@@ -44,6 +44,8 @@ export class Camera {
   readonly #file = join(this.#folder, 'picture.y4m')
   readonly #browser: Browser
   readonly #page: Page
+  /** Each look is drawn once. */
+  readonly #pictures = new Map<string, Buffer>()
 
   private constructor(browser: Browser, page: Page) {
     this.#browser = browser
@@ -63,12 +65,18 @@ export class Camera {
 
   /** The camera sees this within half a second; null is the wall alone. */
   async show(look: Look | null): Promise<void> {
-    const text = await this.#page.evaluate<string>(pixelsOf(drawFace(look)))
-    const picture = cameraPicture(Buffer.from(text, 'base64'))
+    const drawing = drawFace(look)
+    const picture = this.#pictures.get(drawing) ?? (await this.#photograph(drawing))
+    this.#pictures.set(drawing, picture)
     // Into the same file: the camera holds it open.
     const file = openSync(this.#file, 'r+')
     writeSync(file, picture, 0, picture.length, head.length)
     closeSync(file)
+  }
+
+  async #photograph(drawing: string): Promise<Buffer> {
+    const text = await this.#page.evaluate<string>(pixelsOf(drawing))
+    return cameraPicture(Buffer.from(text, 'base64'))
   }
 
   async unplug(): Promise<void> {
