@@ -15,8 +15,8 @@ afterAll(() => norvanta.uninstall())
 
 const button = (name: string) => page.getByRole('button', { name })
 const link = (name: string) => page.getByRole('link', { name })
-/** Of the account; the navigation's groups are menus too. */
-const menu = () => page.locator('[role=menu]:not(nav *)')
+/** Of the account. */
+const menu = () => page.getByRole('menu')
 const places = () => page.getByRole('menubar').getByRole('menuitem')
 /** Opens a dialog over the page; the others are pages. */
 const settings = () => places().filter({ hasText: 'Settings' })

@@ -132,8 +132,9 @@ export const SidebarNavigationMenu = ({
                 </Toggle>
               )}
             </Row>
+            {/* As a menu it would count as one that has just opened whenever a dialog over it closes. */}
             {submenu && isOpen && (
-              <SubList role="menu" aria-label={label}>
+              <SubList role="group" aria-label={label}>
                 {submenu.map((subItem) => (
                   <li key={subItem.id} role="none">
                     <SidebarSubMenuItem subItem={subItem} />

@@ -27,7 +27,7 @@ const topItems: SidebarItem[] = [
 const menu = <SidebarNavigationMenu topMenuItems={topItems} bottomMenuItems={[]} />
 
 const item = (name: string) => screen.getByRole('menuitem', { name })
-const group = (name: string) => screen.queryByRole('menu', { name })
+const group = (name: string) => screen.queryByRole('group', { name })
 const toggleOf = (name: string) =>
   within(item(name).parentElement ?? document.body).getByRole('menuitem', { name: 'Expand menu' })
 
