@@ -36,20 +36,19 @@ class ColumnClues {
   readonly point: Told = { weight: 0, decimals: 0, hasTwoDecimals: true }
   /** The first number that can be read in two ways, for each sign in it. */
   readonly doubtful: { '.'?: string; ','?: string } = {}
+  hasZeroAtEnd = false
   #hasDays = false
-  #hasShortWhole = false
-  #hasZeroAtEnd = false
 
+  /** Takes a cell with a point or a comma. */
   add(cell: string): void {
     const number = signsOf(cell)
     const [isPoint, isComma] = [fitsPoint(number), fitsComma(number)]
     if (!isPoint && !isComma) return
     if (isPoint && isComma) {
       const sign = signs.find((one) => number.includes(one))
-      if (sign) {
-        this.doubtful[sign] ??= cell.trim()
-        this.#hasZeroAtEnd ||= number.endsWith('0')
-      } else this.#hasShortWhole ||= number.length <= 3
+      if (!sign) return
+      this.doubtful[sign] ??= cell.trim()
+      this.hasZeroAtEnd ||= number.endsWith('0')
       return
     }
     // Days, such as "01.02", tell nothing, and nor do those beside them.
@@ -73,11 +72,10 @@ class ColumnClues {
   get hasBothSigns(): boolean {
     return signs.every((sign) => this.doubtful[sign])
   }
-
-  get looksGrouped(): boolean {
-    return this.#hasShortWhole && this.#hasZeroAtEnd
-  }
 }
+
+/** Whether a cell is a number such as "950". */
+const isShortWhole = (cell = ''): boolean => /^\d{1,3}$/.test(signsOf(cell))
 
 /** A number that can be read in two ways, where nothing tells for sure which of them is meant. */
 export interface DoubtfulNumber {
@@ -106,11 +104,13 @@ export const withClearNumbers = (
   written: readonly Row[] = records,
 ): { readonly records: readonly Row[]; readonly doubtful: readonly DoubtfulNumber[] } => {
   const start = headerIndex(records) + 1
+  const values = written.slice(start)
   const columns: ColumnClues[] = []
-  for (const row of written.slice(start))
+  for (const row of values)
     for (const [column, cell] of row.entries()) {
       columns[column] ??= new ColumnClues()
-      columns[column].add(cell)
+      // Long tables have millions of others, which tell nothing here.
+      if (cell.includes('.') || cell.includes(',')) columns[column].add(cell)
     }
   const most = (sign: 'comma' | 'point') =>
     columns.reduce((weight, column) => Math.max(weight, column.weightOf(column[sign])), 0)
@@ -130,7 +130,8 @@ export const withClearNumbers = (
       // Where people have written both, each sign means what it means elsewhere in the column.
       const ofBoth = isComma ? -isGrouping : clue.hasBothSigns ? isGrouping : 0
       const ofColumn = isComma === isPoint ? ofBoth : Number(isComma) - Number(isPoint)
-      const ofLook = clue.looksGrouped ? isGrouping * clues.looksGrouped : 0
+      const looksGrouped = clue.hasZeroAtEnd && values.some((row) => isShortWhole(row[column]))
+      const ofLook = looksGrouped ? isGrouping * clues.looksGrouped : 0
       const sum = ofFile + ofColumn * clues.sameColumn + ofLook
       if (sum > 0) withComma[sign].add(column)
       return { column, cell, isGrouped: sum * isGrouping > 0 || (sum === 0 && sign === ','), sum }

@@ -17,8 +17,12 @@ const codeOf: Readonly<Record<string, string>> = {
   Kč: 'CZK',
 }
 
+const onlyDigits = /^[-\d.,]*$/
+
 /** The currency that stands in a text; undefined where there is none. */
 const currencyIn = (text: string): string | undefined => {
+  // Long tables have a million of them.
+  if (onlyDigits.test(text)) return undefined
   const sign = text.match(currency)?.[0].replace('.', '')
   return sign && (codeOf[sign] ?? sign)
 }
@@ -49,7 +53,11 @@ export const aboutCurrencies = (
   groupedBy?: number,
 ): string => {
   const name = columns[column] ?? ''
-  const inCells = new Set(rows.flatMap((row) => currencyIn(cellOf(row, column)) ?? []))
+  const inCells = new Set<string>()
+  for (const row of rows) {
+    const found = currencyIn(cellOf(row, column))
+    if (found) inCells.add(found)
+  }
   if (inCells.size > 1)
     return `"${name}" holds several currencies (${listed(inCells)}), and one figure for all of them means nothing. Ask for each of them, with a filter on "${name}" that "contains" how it is written.`
   if (inCells.size > 0 || currencyIn(name)) return ''

@@ -94,8 +94,8 @@ export const tableOf = (
   const columns = nameColumns(names)
   const below = records.slice(header + 1, header + 1 + MAX_ROWS)
   // Files that were joined have the names again among their values.
-  const hasNamesAgain = hasValue(below[0] ?? []) && !hasValue(names)
   const isNames = (row: Row) => row[0] === names[0] && row.join('\n') === names.join('\n')
+  const hasNamesAgain = hasValue(below[0] ?? []) && !hasValue(names) && below.some(isNames)
   const { rows, totals, notes, maybeTotal } = withoutTotals(
     hasNamesAgain ? below.filter((row) => !isNames(row)) : below,
     columns,

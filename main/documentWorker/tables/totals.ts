@@ -1,3 +1,4 @@
+import { difference } from 'es-toolkit'
 import { cellOf, type Row } from './row.ts'
 import { readNumber } from './values.ts'
 
@@ -141,9 +142,14 @@ interface Found {
 const findNamedTotals = (rows: readonly Row[], columns: readonly string[]): Found => {
   const find = (leastDoubtful: number): Found => {
     const finder = new TotalFinder(columns, leastDoubtful)
-    const names = rows.map((row) => finder.take(row))
-    const totals = names.filter((name) => name !== undefined)
-    return { rows: finder.rows, totals, endsWithTotal: names.at(-1) !== undefined }
+    const totals: string[] = []
+    let endsWithTotal = false
+    for (const row of rows) {
+      const name = finder.take(row)
+      endsWithTotal = name !== undefined
+      if (name !== undefined) totals.push(name)
+    }
+    return { rows: finder.rows, totals, endsWithTotal }
   }
   const all = find(LEAST_ADDED.doubtfulAmongOthers)
   if (all.totals.length === 0) return all
@@ -159,10 +165,15 @@ const addsUpAll = (last: Row, rows: readonly Row[], columns: readonly string[]):
   return (
     numbered.length > 0 &&
     numbered.every((column) => {
-      const added = rows.map((row) => readNumber(cellOf(row, column)) ?? 0)
-      const sum = added.reduce((one, other) => one + other, 0)
+      let [sum, added] = [0, 0]
+      for (const row of rows) {
+        const number = readNumber(cellOf(row, column))
+        if (!number) continue
+        sum += number
+        added++
+      }
       const total = readNumber(cellOf(last, column)) ?? 0
-      return added.filter(Boolean).length >= LEAST_ADDED.doubtful && Math.abs(sum - total) < ROUNDED
+      return added >= LEAST_ADDED.doubtful && Math.abs(sum - total) < ROUNDED
     })
   )
 }
@@ -209,8 +220,7 @@ export const withoutTotals = (rows: readonly Row[], columns: readonly string[]):
   if (isLikeTotal && (!cellOf(last, 0) || found.totals.length > 0))
     return { rows: others, totals: [...found.totals, name], notes: below.length }
   const names = below.filter((footnote) => !isNote(footnote, found.rows))
-  const kept = new Set(found.rows)
-  const totals = found.totals.length > 1 ? rows.slice(0, end).filter((row) => !kept.has(row)) : []
+  const totals = found.totals.length > 1 ? difference(rows.slice(0, end), found.rows) : []
   return {
     rows: [...found.rows, ...names],
     totals: found.totals,
