@@ -140,11 +140,12 @@ const run = ({ name, command: [file = '', ...args], advice, hasTests }, more = [
       const seconds = ((performance.now() - began) / 1000).toFixed(1)
       const text = `${Buffer.concat(output)}`.replace(libraryCalls, '')
       const passed = stripVTControlCharacters(text).match(passedTests)?.[1]
-      if (code === 0 && hasTests && !passed) console.log(`– ${name}: there is no test for this`)
+      // Several threads may lack the same.
+      const missing = [...new Set(text.match(leftOut))]
+      if (code === 0 && hasTests && !passed)
+        console.log(missing.join('\n') || `– ${name}: there is no test for this`)
       else if (code === 0) {
         const figures = [...(passed ? [`${passed} tests`] : []), `${seconds} s`].join(', ')
-        // Several threads may lack the same.
-        const missing = new Set(text.match(leftOut))
         console.log([`✓ ${name} (${figures})`, ...missing].join('\n'))
       } else console.log(`\n✗ ${name} (${seconds} s)\n${text}\n→ ${advice}\n`)
       resolve(code === 0)

@@ -26,7 +26,7 @@ const note = join(folder, 'ready')
 
 /** In newer ones a call from Node into Windows may never come back. */
 const WINE = 'wine-8.'
-const DOWNLOAD_MS = 60_000
+const DOWNLOAD_MS = 120_000
 const SET_UP_MS = 120_000
 const PATIENCE_MS = 60_000
 const LOOK_AGAIN_MS = 20
