@@ -17,7 +17,7 @@ import {
   StyledDialogContent,
   StyledDialogContentText,
 } from '#renderer/design-system/dialogs'
-import { invokeFromRenderer } from '#renderer/messaging'
+import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
 import { formatFileSize } from '#renderer/models'
 import { readListCopy } from '#renderer/session'
 import { usePhiStore } from '#renderer/text-generation'
@@ -98,11 +98,21 @@ const Prompt = ({ title, text, ...choices }: PromptProps) => {
   const frame = useRef<HTMLElement>(null)
   const [shownAt] = useState(() => performance.now())
   // Somebody who can't see it hears it. A letter still leads to the field.
-  useEffect(() => frame.current?.focus(), [])
+  useEffect(() => {
+    frame.current?.focus()
+    // Where the keyboard went back to another program with the text, only the system tells them.
+    const told = document.getElementById(textId)?.textContent ?? ''
+    sendFromRenderer('shell-notify', { title, text: told })
+    return () => sendFromRenderer('shell-notify', null)
+  }, [title, textId])
   /** The Enter that sent the text may be pressed twice by a hand that trembles. */
-  const confirm = ({ key, repeat, target, currentTarget }: KeyboardEvent) => {
-    const isMeant = !repeat && !choices.confirmDisabled && performance.now() - shownAt > READING_MS
-    if (key === 'Enter' && target === currentTarget && isMeant) choices.onConfirm?.()
+  const confirm = (event: KeyboardEvent) => {
+    if (event.key !== 'Enter' || event.target !== event.currentTarget) return
+    const isMeant = !event.repeat && !choices.confirmDisabled && performance.now() - shownAt > READING_MS
+    if (!isMeant) return
+    // The field has the keyboard then, and would take the key for a new line.
+    event.preventDefault()
+    choices.onConfirm?.()
   }
   return (
     <Frame

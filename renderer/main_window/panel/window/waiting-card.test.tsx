@@ -161,6 +161,24 @@ test('the keyboard comes to the card that waits', () => {
   )
 })
 
+test('the question about a model is told in other programs, and the keyboard comes to it', async () => {
+  main = new FakeBridge({ 'models-chosen-name': () => 'owl' })
+  Object.assign(window, { norvanta: main })
+  act(() => usePhiStore.getState().setShowDownloadPrompt(true))
+  show(<ModelDownloadPrompt>{null}</ModelDownloadPrompt>)
+  const title = 'Download AI Models to Unlock More Capabilities'
+  const question = screen.getByRole('dialog', { name: title })
+  const text = expect.stringContaining('a local model needs to be downloaded')
+  expect(main.sent).toMatchObject([{ channel: 'shell-notify', args: [{ title, text }] }])
+  question.blur()
+  focusWhereNeeded()
+  expect(document.activeElement).toBe(question)
+  await new Promise((resolve) => setTimeout(resolve, 1100))
+  expect(fireEvent.keyDown(question, { key: 'Enter' }), 'No new line in the field').toBe(false)
+  expect(main.sent.map(({ channel }) => channel)).toContain('models-download-for-texts')
+  expect(main.sent.at(-1)).toMatchObject({ channel: 'shell-notify', args: [null] })
+})
+
 test('a recording is ended by name from another program, but not by a name that may be meant there', async () => {
   main = new FakeBridge({ 'recorder-stop-capture': () => undefined, 'recorder-stop': () => null })
   Object.assign(window, { norvanta: main })

@@ -17,7 +17,8 @@ const READING_MS = 2000
 
 /** Puts the keyboard where the person is needed: on the card of a waiting question, else in the text field. */
 export const focusWhereNeeded = (): void => {
-  const card = findAttentionCard()
+  // Offers wait as well, but hold nothing up, so they are no dialogs.
+  const card = findAttentionCard() ?? findWaiting().find((waiting) => waiting.matches('[role=dialog]'))
   if (card) card.focus()
   else focusField()
 }
