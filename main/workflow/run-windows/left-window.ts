@@ -2,16 +2,11 @@ import type { ProgramInFront } from '#shared/app-names'
 import { type Clock, together, wait } from '#shared/lib'
 import type { Presses } from './presses.ts'
 
-/**
- * Nearly everybody reads a whole screen in less, and touches something then. Most computers lock themselves later, and
- * nothing can be done on one that is locked.
- */
-export const AWAY_MS = 300_000
 const COMES_WITHIN_MS = 3000
 const LOOK_AGAIN_MS = 50
 
 export interface LeftWindowParts {
-  readonly presses: Pick<Presses, 'stillMs' | 'onSign'>
+  readonly presses: Pick<Presses, 'onSign'>
   readonly showWindow: (window: string) => Promise<unknown>
   /** Whether a window of ours has the keyboard. */
   readonly hasKeyboard: () => boolean
@@ -21,6 +16,8 @@ export interface LeftWindowParts {
 }
 
 interface Run {
+  /** Whether somebody has been away for so long that nothing is taken from them. */
+  readonly isAlone: () => boolean
   /** Gives the program in front. */
   readonly look: () => Promise<ProgramInFront | null>
   /** Whether the window is one of the run's. */
@@ -71,7 +68,7 @@ export class LeftWindow {
   /** Whether another window may come forward now for a step. `giveBack` has to follow. */
   async leave(): Promise<boolean> {
     const { presses, hasKeyboard, bringBackFirst } = this.#parts
-    const isAway = () => presses.stillMs >= AWAY_MS && !hasKeyboard()
+    const isAway = () => this.#run.isAlone() && !hasKeyboard()
     if (!isAway()) return false
     const program = this.#program ?? (await this.#run.look())
     // Where windows have no names nobody could bring it back.

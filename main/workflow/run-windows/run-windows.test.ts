@@ -107,7 +107,9 @@ beforeEach(async () => {
       isWithUs: () => false,
       hasKeyboard: () => false,
       showWindow: async (window: string) => {
-        const known = [notes, letter, mail, calendar].find((one) => one.window === window)
+        const known = [notes, letter, mail, calendar, windowOf('Mail', 'new')].find(
+          (one) => one.window === window,
+        )
         if (known) show(known)
       },
       bringBackFirst: (bringBack: () => Promise<unknown>) => {
@@ -385,6 +387,29 @@ it.each<
   await clock.pass(3000)
   expect(isOpened).toHaveBeenCalled()
   expect(waits.at(-1)).toBeNull()
+})
+
+it('goes on in each pause of somebody who waits in another program, and gives that back', async () => {
+  begin(notes, true, true)
+  await clock.pass(6000)
+  await open()
+  show(windowOf('Mail', 'new'))
+  await windows.reach(run.signal)
+  for (let step = 0; step < 2; step++) {
+    windows.rest()
+    goTo(letter)
+    const isReached = vi.fn()
+    void windows.reach(run.signal).then(isReached)
+    await settle()
+    await clock.pass(4500)
+    expect([isReached.mock.calls.length, fronts.at(-1)?.app.window]).toEqual([0, 'letter'])
+    await clock.pass(1500)
+    expect([isReached.mock.calls.length, fronts.at(-1)?.app.window]).toEqual([1, 'new'])
+    windows.rest()
+    await settle()
+    await clock.pass(100)
+    expect(fronts.at(-1)?.app.window).toBe('letter')
+  }
 })
 
 it('fails once when its window was closed by the person, and goes on in the one before', async () => {

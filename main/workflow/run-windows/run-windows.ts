@@ -6,7 +6,7 @@ import { subscribe } from '#shared/events/main'
 import { type Clock, wait } from '#shared/lib'
 import { isBrowserApp } from '#shared/screen-summary'
 import type { RunWait } from '#shared/workflow'
-import { AWAY_MS, LeftWindow, type LeftWindowParts } from './left-window.ts'
+import { LeftWindow, type LeftWindowParts } from './left-window.ts'
 import { OwnDocument } from './own-document.ts'
 import type { Presses } from './presses.ts'
 
@@ -18,6 +18,11 @@ const STARTS_WITHIN_MS = 30_000
 /** Whoever hasn't pressed anything for so long is in no sentence. */
 const PAUSE_MS = 5000
 const LOOK_AGAIN_MS = 300
+/**
+ * Nearly everybody reads a whole screen in less, and touches something then. Most computers lock themselves later, and
+ * nothing can be done on one that is locked.
+ */
+const AWAY_MS = 300_000
 /** Whoever works on for so long makes no room for what they haven't asked for just now, and all other runs would wait. */
 const PATIENCE_MS = 600_000
 /** Later steps wait for a pause only, until one has found room. */
@@ -123,6 +128,8 @@ export class RunWindows {
     this.#answeredAt = parts.clock.now()
     this.#there = this.#listWindows()
     this.#left = new LeftWindow(parts, {
+      // Who waits for it in another program has it go on in each pause, and sees that program again after the step.
+      isAlone: () => (asked.isAwaited ? !this.#isInSentence : parts.presses.stillMs >= AWAY_MS),
       look: () => this.look(),
       isOwn: (program) => this.#own.has(nameOf(program)),
       isStarting: () => this.#isAwaited && this.#isWithin(STARTS_WITHIN_MS),
