@@ -268,6 +268,22 @@ describe('in a program that shows several documents in one window', () => {
     }
   })
 
+  it('knows a page again whose title came while the person was in another program', async () => {
+    goTo(calendar)
+    await clock.pass(2000)
+    goTo({ ...notes, title: 'Plan - Word' })
+    publish('accessibilityAppChange', { currentApp: fronts.at(-1)?.app ?? null, previousApp: null })
+    for (const [title, expected] of [
+      ['Diary - Word', false],
+      ['Plan - Word', true],
+    ] as const) {
+      await clock.pass(2000)
+      click()
+      turnTo(title)
+      expect(await isAtWork(), title).toBe(expected)
+    }
+  })
+
   it('goes on as soon as they are back there, and opens nothing in front of them before', async () => {
     await clock.pass(2000)
     click()

@@ -3,7 +3,7 @@ import type { OpenedWindow } from '#main/workflowWorker'
 import type { AccessibilityApp } from '#shared/accessibility'
 import type { ProgramInFront } from '#shared/app-names'
 import { subscribe } from '#shared/events/main'
-import { type Clock, wait } from '#shared/lib'
+import { type Clock, together, wait } from '#shared/lib'
 import { isBrowserApp } from '#shared/screen-summary'
 import type { RunWait } from '#shared/workflow'
 import { LeftWindow, type LeftWindowParts } from './left-window.ts'
@@ -135,7 +135,10 @@ export class RunWindows {
       isStarting: () => this.#isAwaited && this.#isWithin(STARTS_WITHIN_MS),
       mayOpen: () => this.#isWithin(this.#isAwaited ? STARTS_WITHIN_MS : COMES_WITHIN_MS),
     })
-    this.#stopListening = subscribe('accessibilityViewChange', ({ element }) => this.#followTitle(element))
+    this.#stopListening = together(
+      subscribe('accessibilityViewChange', ({ element }) => this.#followTitle(element)),
+      subscribe('accessibilityAppChange', ({ currentApp }) => currentApp && this.#followTitle(currentApp)),
+    )
     this.#findFirst()
   }
 
