@@ -1,20 +1,17 @@
 import { Children, isValidElement, type ReactNode, useEffect, useEffectEvent, useState } from 'react'
 import { css, styled } from 'styled-components'
 
-type Phase =
-  /** Kept back: nobody sees or reaches it. */
-  | 'hidden'
-  /** About to come in. It can be reached, so that a list that grows doesn't lose the focus. */
-  | 'due'
-  | 'shown'
-
 /** The only entrance: a name from elsewhere falls back to it. */
 const fadeInUp = css`
   opacity: 0;
   transform: translateY(1.5rem);
 `
 
-const Entrance = styled.div<{ $phase: Phase; $fullWidth: boolean }>`
+/**
+ * The Tab key gets there before it has come in: a list that grows doesn't lose the focus, and nobody has to wait. A
+ * pointer would press what nobody sees.
+ */
+const Entrance = styled.div<{ $isShown: boolean; $fullWidth: boolean }>`
   display: flex;
   flex: ${({ $fullWidth }) => ($fullWidth ? '1 1 0' : '0 1 auto')};
   min-width: 0;
@@ -26,12 +23,19 @@ const Entrance = styled.div<{ $phase: Phase; $fullWidth: boolean }>`
 
   @media (prefers-reduced-motion: no-preference) {
     transition: var(--duration) cubic-bezier(0.4, 0, 0.2, 1) var(--delay);
-    transition-property: opacity, transform, visibility;
-    ${({ $phase }) => $phase !== 'shown' && fadeInUp}
-    ${({ $phase }) => $phase === 'hidden' && 'visibility: hidden;'}
+    transition-property: opacity, transform;
+    ${({ $isShown }) => !$isShown && fadeInUp}
+    ${({ $isShown }) => !$isShown && 'pointer-events: none;'}
 
     @starting-style {
       ${fadeInUp}
+    }
+
+    &:focus-within {
+      opacity: 1;
+      transform: none;
+      transition: none;
+      pointer-events: auto;
     }
   }
 `
@@ -75,11 +79,10 @@ export const AnimatedContainer = ({
     return () => timers.forEach(clearTimeout)
   }, [trigger, startDelay, items.length])
 
-  const phase = isShown ? 'shown' : trigger ? 'due' : 'hidden'
   return items.map((item, index) => (
     <Entrance
       key={isValidElement(item) ? item.key : index}
-      $phase={phase}
+      $isShown={isShown}
       $fullWidth={fullWidth}
       style={{ '--duration': `${baseDuration}ms`, '--delay': `${index * staggerDelay}ms` }}
     >
