@@ -7,6 +7,10 @@ type Step = (isMac: boolean) => MacroEvent
 const press =
   (...keys: string[]): Step =>
   () => ({ eventType: 'KeyPress', keys, holdTimeMilliseconds: 0 })
+/** Lets go only when the system has had time to show its list of windows, which would stay open otherwise. */
+const hold =
+  (...keys: string[]): Step =>
+  () => ({ eventType: 'KeyPress', keys, holdTimeMilliseconds: 200 })
 /** The key that shortcuts begin with differs between the systems. */
 const shortcut =
   (...keys: string[]): Step =>
@@ -31,7 +35,7 @@ const steps: Readonly<Record<PlainAction, Step>> = {
   save: shortcut('s'),
   find: shortcut('f'),
   print: shortcut('p'),
-  switchWindow: either(press('alt', 'tab'), press('cmd', 'tab')),
+  switchWindow: either(hold('alt', 'tab'), hold('cmd', 'tab')),
   deleteWord: either(press('ctrl', 'backspace'), press('alt', 'backspace')),
   newLine: press('enter'),
   escape: press('escape'),
