@@ -63,6 +63,7 @@ it.each<[said: string, meaning: object]>([
   ['close the tab', { kind: 'command', phrase: 'close tab' }],
   ['open notes', { kind: 'control', id: 'norvanta-open-app', told: 'notes' }],
   ['fire up spotify would you', { kind: 'control', id: 'norvanta-open-app', rule: 'means it by its ideas' }],
+  ['open norvanta', { kind: 'control', id: 'norvanta-open-app', told: 'norvanta' }],
   ['open clicks', { kind: 'control', id: 'norvanta-open-app', told: 'clicks' }],
   ['clicks get for now', { kind: 'unknown' }],
   ['open questions go to Anna', { kind: 'nothing', rule: 'names no program' }],

@@ -47,7 +47,7 @@ const useHeardPhrases = (): void => {
       deviceId,
       profile,
       groups: groups ?? [],
-      appNames: isLocal ? installedAppNames : [],
+      appNames: isLocal ? ['Norvanta', ...installedAppNames] : [],
       extraPhrases: [...spokenChoiceWords(locale), ...dictation, ...(presses ?? [])],
     })
     useVoiceCommandsStore.getState().setKnownPhrases(phrases, isFast)
