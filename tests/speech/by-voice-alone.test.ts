@@ -59,6 +59,9 @@ test('Somebody who can only speak gets from the sign-up to a letter and to a job
       await speaker.isUnderstoodAs('stop dictation')
       await isOn(false).waitFor()
     }
+    // The open panel gets the keyboard, but says that people type in their letter.
+    await speaker.isUnderstoodAs('show panel')
+    await eventually('The keyboard in the panel', () => panel.evaluate('document.hasFocus()'))
     await dictate('dear mia', 'new paragraph', 'see you on monday')
     await speaker.isUnderstoodAs('delete word')
     await dictate('sunday')

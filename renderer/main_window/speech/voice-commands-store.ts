@@ -92,6 +92,7 @@ export const useVoiceCommandsStore = create<VoiceCommandsState>()((set, get, api
     model: () => model,
     standing: get,
     onChange: (listener) => api.subscribe(listener),
+    isSpeaking: () => ear?.isSpeaking ?? false,
     isUnderway: async () =>
       globalVirtualController?.isRunningMacro || invokeFromRenderer('output-is-underway').catch(() => false),
     untilTyped: async () => invokeFromRenderer('dictation-typed'),
