@@ -15,10 +15,13 @@ const Room = styled.div`
   min-width: 0;
 `
 
+/** Where large texts leave no room it covers the mode for a moment, which can still be pressed. */
 const Confirmation = styled(Pill)`
   position: absolute;
   inset-block: 0;
   inset-inline-end: 0;
+  width: max-content;
+  max-width: max(100%, 11rem);
   height: fit-content;
   margin: auto 0;
   pointer-events: none;
