@@ -20,6 +20,12 @@ const Corner = styled.div<{ $atBottom: boolean }>`
   gap: 0.5rem;
   width: min(22rem, calc(100vw - 2rem));
   pointer-events: none;
+
+  /* It hangs from the title bar, and is as wide as a narrow window. */
+  body:has(#user-menu[aria-expanded='true']) > & {
+    top: auto;
+    bottom: 1rem;
+  }
 `
 
 /** Layouts within each other may each bring a host. The first shows the toasts, or they'd be read out twice. */
