@@ -352,6 +352,8 @@ const configOf = async (target, { folder, flavour = 'production' }) => {
           format: target.format ?? 'es',
           entryFileNames: `[name].${extension}`,
           chunkFileNames: `[name]-[hash].${extension}`,
+          // Measurements run outside Electron: its own package would try to download it there.
+          paths: target.name === 'bench' ? { electron: '../platform/electron/worker-index.js' } : {},
         },
       },
     },
@@ -362,7 +364,7 @@ const configOf = async (target, { folder, flavour = 'production' }) => {
 const stampFileOf = (target, { folder }) => join(folder, `${target.name.replace('/', '-')}.stamp`)
 
 /**
- * What isn't as its sources would make it now.
+ * The targets that aren't as their sources would make them now.
  * @param {readonly string[]} [names] Only these targets.
  * @param {Output} [output]
  */

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { setTimeout as pause } from 'node:timers/promises'
 import { createClient, type XDisplay } from 'x11'
 import type { OutputRequest } from '#shared/outputs'
-import { eventually, Norvanta } from '../../tests/harness/index.ts'
+import { eventually, installSignedIn, type Norvanta } from '../../tests/harness/index.ts'
 import type { Measurement } from './measurement.ts'
 
 const KILLS = 10
@@ -13,7 +13,7 @@ const KILLS = 10
 const measure = async (norvanta: Norvanta): Promise<number[]> => {
   await norvanta.start()
   const page = await norvanta.window()
-  await page.getByRole('link', { name: 'Create Account' }).waitFor()
+  await page.getByRole('heading', { name: 'Workspace' }).first().waitFor()
   const { pid } = JSON.parse(readFileSync(join(norvanta.userData, 'host.json'), 'utf8'))
   const { client: x } = await new Promise<XDisplay>((resolve) =>
     createClient({ display: norvanta.screen.DISPLAY }, (_error, display) => resolve(display)),
@@ -55,7 +55,7 @@ export const killedWorker: Measurement = {
   unit: 'ms',
   goal: 1000,
   async run() {
-    const norvanta = await Norvanta.install()
+    const { norvanta } = await installSignedIn()
     try {
       const times = (await measure(norvanta)).sort((one, other) => one - other)
       return {

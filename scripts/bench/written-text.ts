@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process'
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { type PracticeModel, practiceModel } from '../../platform/llama-server/practice-model.ts'
-import { eventually, Norvanta, offerModels } from '../../tests/harness/index.ts'
+import { eventually, installSignedIn, type Norvanta, serveModels } from '../../tests/harness/index.ts'
 import type { Measurement } from './measurement.ts'
 
 const PIECES = 2000
@@ -21,11 +21,11 @@ type Write = () => Promise<number>
 
 /** Until the main window hears that the text is complete, while it is typed into another program. */
 const prepareNorvanta = async (norvanta: Norvanta): Promise<Write> => {
+  serveModels(norvanta, [model])
   await norvanta.start()
   const page = await norvanta.window()
-  await page.getByRole('link', { name: 'Create Account' }).waitFor()
+  await page.getByRole('heading', { name: 'Workspace' }).first().waitFor()
   await page.evaluate("norvanta.send('accessibility-initialize')")
-  await offerModels(norvanta, page, [model])
   const env = { ...process.env, ...norvanta.screen }
   const letter = spawn('xterm', ['-T', 'Letter', '-e', 'cat'], { env })
   await eventually('A program to write into', async () => {
@@ -45,8 +45,8 @@ const prepareNorvanta = async (norvanta: Norvanta): Promise<Write> => {
       norvanta.on('text-tasks-failed', reject)
       norvanta.send('text-tasks-generate', { messages: [{ role: 'user', content: '${content}' }] })
     })`)
-  // The model is downloaded and loaded first.
-  await write('Get ready')
+  // The window hears of the model a moment after its start. Then that is downloaded and loaded.
+  await eventually('A model', () => write('Get ready').catch(() => undefined))
   return () => write('everything').finally(() => letter.kill())
 }
 
@@ -86,7 +86,7 @@ export const writtenText: Measurement = {
   unit: 'times a bare client',
   goal: 1.05,
   run: async () => {
-    const norvanta = await Norvanta.install()
+    const { norvanta } = await installSignedIn()
     try {
       const writers = [await prepareNorvanta(norvanta), await prepareBareClient(norvanta.folder)]
       // Side by side, as whatever else this machine does slows down both.
