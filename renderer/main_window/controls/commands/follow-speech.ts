@@ -7,7 +7,7 @@ import { publish, subscribe, type TopicPayload } from '#shared/events'
 import { together } from '#shared/lib'
 import { mayTellTimes, spokenTimes } from '#shared/wordings'
 import { commandBeforeNext, mayGoOn } from './meaning.ts'
-import { findMisheard, noteSpoken } from './misheard.ts'
+import { findMisheard, mayBeNumber, noteSpoken } from './misheard.ts'
 import { routeVoiceCommand } from './route-command.ts'
 import { runDictatedText, runFinalText } from './run-text.ts'
 import { isAboutNoProgram, isMeaningLookedFor, spokenPhrase } from './spoken-phrase.ts'
@@ -106,7 +106,7 @@ export const followSpeech = (): (() => void) => {
       return phrase !== null
     }
     // "Open not bad" may be a program that is there. Otherwise people hear that there is none.
-    const isUnclear = isVoice && isAboutNoProgram(text, 0)
+    const isUnclear = isVoice && (isAboutNoProgram(text, 0) || mayBeNumber(text))
     if (isUnclear && (await findAgain())) return
     // A text that was written keeps its lines.
     const isKnown =
