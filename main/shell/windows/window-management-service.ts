@@ -174,9 +174,13 @@ export class WindowManagementService {
     if (exists(this.panelWindow)) this.panelPlace?.show(areas)
   }
 
-  /** Whether people are in one of our own windows, which would get the keys that are pressed now. */
+  /** The one of our own windows in which people are. It would get the keys that are pressed now. */
+  get focusedWindow(): PanelWindow | MainWindow | BrowserStripWindow | undefined {
+    return [this.panelWindow, this.mainWindow, this.browserWindow].find(hasFocus) ?? undefined
+  }
+
   hasKeyboard(): boolean {
-    return [this.panelWindow, this.mainWindow, this.browserWindow].some(hasFocus)
+    return this.focusedWindow !== undefined
   }
 
   /** Does what must reach the panel: at once, or when its page can hear of it, as soon after a start. */

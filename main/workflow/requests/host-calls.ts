@@ -51,6 +51,8 @@ export interface HostCallsParts extends BrowserCallsParts, RunWindowsParts {
   readonly presses: Presses
   /** Where the person was at a moment of the clock. */
   readonly appAt: (time: number) => AccessibilityApp | null
+  /** Whether a window of ours has the keyboard. */
+  readonly hasKeyboard: () => boolean
   /** Gives the keyboard back to the program that the person works in; false when a window of ours keeps it. */
   readonly makeWay: () => Promise<boolean>
   /** Whether an organization of the person keeps the assistant from a program or site, also from one that a command names. */

@@ -8,8 +8,8 @@ const LOOK_AGAIN_MS = 50
 export interface LeftWindowParts {
   readonly presses: Pick<Presses, 'onSign'>
   readonly showWindow: (window: string) => Promise<unknown>
-  /** Whether a window of ours has the keyboard. */
-  readonly hasKeyboard: () => boolean
+  /** Gives what brings back the window of ours that has the keyboard; null while it is another program's. */
+  readonly findOwnFocus: () => (() => void) | null
   /** What people ask for waits until the function has brought back their window; returns the one that ends that. */
   readonly bringBackFirst: (bringBack: () => Promise<unknown>) => () => void
   readonly clock: Clock
@@ -36,6 +36,8 @@ export class LeftWindow {
   readonly #parts: LeftWindowParts
   readonly #run: Run
   #program: ProgramInFront | null = null
+  /** Brings back a window of ours in which they were. */
+  #focusOwn: (() => void) | null = null
   /** For a step another one is in front. */
   #isCovered = false
   #isBack = false
@@ -67,14 +69,15 @@ export class LeftWindow {
 
   /** Whether another window may come forward now for a step. `giveBack` has to follow. */
   async leave(): Promise<boolean> {
-    const { presses, hasKeyboard, bringBackFirst } = this.#parts
-    const isAway = () => this.#run.isAlone() && !hasKeyboard()
-    if (!isAway()) return false
+    const { presses, findOwnFocus, bringBackFirst } = this.#parts
+    if (!this.#run.isAlone()) return false
+    const focusOwn = this.#program ? this.#focusOwn : findOwnFocus()
     const program = this.#program ?? (await this.#run.look())
     // Where windows have no names nobody could bring it back.
-    if (program?.window === undefined || !isAway()) return false
+    if (program?.window === undefined || !this.#run.isAlone()) return false
     this.#forget()
     this.#program = program
+    this.#focusOwn = focusOwn
     this.#isBack = false
     this.#stopListening = together(
       presses.onSign(() => void this.#comeBack()),
@@ -100,7 +103,7 @@ export class LeftWindow {
       await wait(this.#parts.clock, LOOK_AGAIN_MS)
       const inFront = await this.#run.look()
       if (isOver()) return
-      if (this.#isBack && this.#run.isStarting()) this.#program = inFront ?? this.#program
+      if (this.#isBack && this.#run.isStarting()) this.#moveTo(inFront ?? this.#program)
       else await this.#show()
     }
     if (!isOver()) this.#forget()
@@ -133,17 +136,24 @@ export class LeftWindow {
       const inFront = await this.#run.look()
       if (!inFront || inFront.window === window) break
       if (!this.#run.isOwn(inFront)) {
-        this.#program = inFront
+        this.#moveTo(inFront)
         break
       }
       if (isAsked) await wait(clock, LOOK_AGAIN_MS)
       else await showWindow(window)
     }
+    if (this.#program && !this.#parts.findOwnFocus()) this.#focusOwn?.()
     this.#isCovered = false
+  }
+
+  #moveTo(program: ProgramInFront | null): void {
+    this.#program = program
+    this.#focusOwn = this.#parts.findOwnFocus()
   }
 
   #forget(): void {
     this.#program = null
+    this.#focusOwn = null
     this.#isCovered = false
     this.#stopListening()
     this.#stopListening = () => {}
