@@ -104,9 +104,11 @@ export const WorkflowStatusBanner = () => {
         onClick={openTab}
       />
       {isDone && (
-        <Button $color="accent" $size="small" endIcon="forward" onClick={openTab}>
-          {t('common:smartTasks.aiWorkflows.viewResult')}
-        </Button>
+        <div {...WAITS_FOR_ANSWER}>
+          <Button $color="accent" $size="small" endIcon="forward" onClick={openTab}>
+            {t('common:smartTasks.aiWorkflows.viewResult')}
+          </Button>
+        </div>
       )}
       {!isQuiet && <ContextUsageRing usage={usage} />}
       <WorkflowStopOrClearButton />
