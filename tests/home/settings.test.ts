@@ -33,7 +33,8 @@ test('A setting found by its words counts in every window, also after the applic
   await window.getByRole('slider', { name: 'Text Size' }).press('End')
   await expectSizeEverywhere('20px')
   await window.getByRole('searchbox', { name: 'Search' }).fill('theme')
-  await window.getByRole('button', { name: 'Theme' }).click()
+  // A hand that trembles presses twice, and the list stays open.
+  await window.getByRole('button', { name: 'Theme' }).dblclick()
   await window.getByRole('option', { name: 'Dark' }).click()
   await expectDarkEverywhere()
   await window.getByRole('button', { name: 'Close' }).press('Enter')

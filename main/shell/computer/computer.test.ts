@@ -179,6 +179,10 @@ test('what people choose is told as a file or a folder, with files of the kinds 
     ],
     properties: ['openFile', 'multiSelections'],
   })
+  // A double click opens one dialog.
+  const answers = Promise.all([1, 2].map(() => invokeFromPage('computer-choose-paths', [choice])))
+  expect(await answers).toEqual([[expect.anything(), expect.anything()], []])
+  expect(showOpenDialog).toHaveBeenCalledTimes(2)
   expect(await invokeFromPage('computer-paths-outside', [[file, tmpdir()], folder])).toEqual([tmpdir()])
   removeFolder(folder)
 })

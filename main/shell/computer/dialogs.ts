@@ -14,17 +14,33 @@ export const showMessage = (
 ): ReturnType<MessageDialog['showMessageBox']> =>
   parent ? dialog.showMessageBox(parent, message) : dialog.showMessageBox(message)
 
+/** The windows in which people choose a file now. */
+const choosing = new Set<WebContents>()
+
+/** The second press of a double click would open the same dialog once more, behind the first one. It gives nothing. */
+const askOnce = async <Answer>(
+  sender: WebContents,
+  ask: (parent: BrowserWindow | null) => Promise<Answer>,
+): Promise<Answer | null> => {
+  if (choosing.has(sender)) return null
+  choosing.add(sender)
+  try {
+    return await ask(BrowserWindow.fromWebContents(sender))
+  } finally {
+    choosing.delete(sender)
+  }
+}
+
 /** Has the person choose files or folders. None when they give up. */
 export const chooseToOpen = async (
   dialog: OpenDialog,
   sender: WebContents,
   options: Parameters<OpenDialog['showOpenDialog']>[0],
 ): Promise<readonly string[]> => {
-  const parent = BrowserWindow.fromWebContents(sender)
-  const { canceled, filePaths } = await (parent
-    ? dialog.showOpenDialog(parent, options)
-    : dialog.showOpenDialog(options))
-  return canceled ? [] : filePaths
+  const answer = await askOnce(sender, (parent) =>
+    parent ? dialog.showOpenDialog(parent, options) : dialog.showOpenDialog(options),
+  )
+  return !answer || answer.canceled ? [] : answer.filePaths
 }
 
 /** Has the person choose where a file is saved. Null when they give up. */
@@ -33,9 +49,8 @@ export const chooseToSave = async (
   sender: WebContents,
   options: Parameters<SaveDialog['showSaveDialog']>[0],
 ): Promise<string | null> => {
-  const parent = BrowserWindow.fromWebContents(sender)
-  const { canceled, filePath } = await (parent
-    ? dialog.showSaveDialog(parent, options)
-    : dialog.showSaveDialog(options))
-  return canceled || !filePath ? null : filePath
+  const answer = await askOnce(sender, (parent) =>
+    parent ? dialog.showSaveDialog(parent, options) : dialog.showSaveDialog(options),
+  )
+  return answer && !answer.canceled && answer.filePath ? answer.filePath : null
 }

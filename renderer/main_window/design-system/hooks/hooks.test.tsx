@@ -11,6 +11,7 @@ import {
   scrollToWhenReady,
   useFocusScroll,
   useNavigationBlocker,
+  useOnePressToOpen,
   useRelativeTime,
   useScrollToQueryParam,
   useStateRef,
@@ -206,12 +207,37 @@ test.each([
       fireEvent(button, event)
     }
   }
-  ignoreSecondPress({ clientX: 0, clientY: 0 })
+  ignoreSecondPress({ clientX: 0, clientY: 0, timeStamp: first })
   vi.advanceTimersByTime(5000)
   press(pressed, released)
   expect(onClick).toHaveBeenCalledTimes(counts ? 1 : 0)
   press(1000, 1050)
   expect(onClick).toHaveBeenCalledTimes(counts ? 2 : 1)
+})
+
+test('a hand that trembles opens something with two presses, and doesn’t close it again', () => {
+  const end = followPresses()
+  const onClick = vi.fn()
+  render(<button type="button" onClick={onClick} />)
+  const start = performance.now()
+  const fire = (type: 'pointerDown' | 'mouseDown' | 'click', time: number, clientX: number) => {
+    const event = createEvent[type](screen.getByRole('button'), { detail: 1, clientX })
+    Object.defineProperty(event, 'timeStamp', { value: start + time })
+    fireEvent(screen.getByRole('button'), event)
+  }
+  fire('pointerDown', 0, 10)
+  const { unmount } = renderHook(useOnePressToOpen)
+  fire('mouseDown', 0, 10)
+  fire('click', 80, 10)
+  expect(onClick).toHaveBeenCalledTimes(1)
+  fire('mouseDown', 200, 18)
+  fire('click', 260, 18)
+  expect(onClick).toHaveBeenCalledTimes(1)
+  fire('mouseDown', 300, 90)
+  fire('click', 360, 90)
+  expect(onClick).toHaveBeenCalledTimes(2)
+  unmount()
+  end()
 })
 
 const Form = () => {

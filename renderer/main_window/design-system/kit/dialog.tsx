@@ -5,8 +5,9 @@ import { css, styled } from 'styled-components'
 import { boxShadow } from '#shared/theme'
 import { appBaseStyles } from '../base/app-base.ts'
 import { MixinAnimationFadeFast } from '../base/mixins.ts'
-import { useOnePress, useZoomFactor } from '../hooks/index.ts'
+import { useZoomFactor } from '../hooks/index.ts'
 import { withoutUnseenButtons } from './floating.ts'
+import { OnePress } from './one-press.ts'
 import { TITLE_BAR_HEIGHT } from './title-bar.tsx'
 
 /** In rem, so that a dialog keeps its proportions at every scale of the interface. */
@@ -103,15 +104,6 @@ const FocusReturn = () => {
     },
     [opener],
   )
-  return null
-}
-
-/**
- * Keeps the second press of a double click from what the dialog brings under the pointer: its own buttons, the space
- * beside it that closes it again, and afterwards the page behind it.
- */
-const OnePress = () => {
-  useOnePress()
   return null
 }
 

@@ -8,7 +8,7 @@ import {
 import { Popover } from 'react-aria-components/Popover'
 import { Separator } from 'react-aria-components/Separator'
 import { styled } from 'styled-components'
-import { useOnePress } from '../hooks/index.ts'
+import { useOnePressToOpen } from '../hooks/index.ts'
 import { floatingItem, floatingSurface } from './floating.ts'
 
 /** Floats next to its trigger, on the side that has room. */
@@ -27,7 +27,7 @@ const takeFocus = (menu: HTMLElement | null) => menu?.focus({ preventScroll: tru
 
 export const Menu = (props: Omit<ComponentProps<typeof PlainMenu>, 'ref'>) => {
   // A double click on its button opens it, and doesn't close it again.
-  useOnePress()
+  useOnePressToOpen()
   return <PlainMenu {...props} ref={props.autoFocus ? takeFocus : undefined} />
 }
 

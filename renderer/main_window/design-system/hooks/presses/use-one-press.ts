@@ -1,4 +1,5 @@
 import { useLayoutEffect } from 'react'
+import { latestPress } from './follow-presses.ts'
 import { ignoreSecondPress } from './ignore-second-press.ts'
 
 /**
@@ -12,3 +13,16 @@ export const useOnePress = (shown?: unknown): void => {
     return () => ignoreSecondPress()
   }, [shown])
 }
+
+/** The first choice of a list lies further from the press that opens it. */
+const REACH_PX = 20
+
+/**
+ * The same for what opens above the page, whose edge lies close to the pointer: a hand that trembles would close it again
+ * with its second press.
+ */
+export const useOnePressToOpen = (): void =>
+  useLayoutEffect(() => {
+    ignoreSecondPress(latestPress(), REACH_PX)
+    return () => ignoreSecondPress()
+  }, [])
