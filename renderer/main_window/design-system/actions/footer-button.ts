@@ -67,7 +67,7 @@ export const FooterButton = styled.button.attrs<FooterButtonLook>(({ type = 'but
 /** Sends what was written. Many of them become a stop button with that, and a double click would undo itself. */
 export const SendButton = styled(FooterButton).attrs<ComponentProps<'button'>>(({ onClick }) => ({
   onClick(event) {
-    ignoreSecondPress()
+    ignoreSecondPress(event)
     onClick?.(event)
   },
 }))`

@@ -407,6 +407,9 @@ test('a double click on the button sends once, and a double click on what it bec
   await press('Start', 1)
   act(() => useWorkflowStore.setState({ isWorkflowRunning: true, isWorkflowStarting: false }))
   await press('Stop', 2)
+  // A hand that trembles has moved a little with its second press.
+  fireEvent.mouseDown(screen.getByRole('button', { name: 'Stop' }), { detail: 1, clientX: 7 })
+  await press('Stop', 1)
   expect(told()).toEqual(['workflow-start'])
   await press('Stop', 1)
   expect(document.activeElement).toBe(field())
