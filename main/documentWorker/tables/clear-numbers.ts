@@ -107,10 +107,11 @@ export const withClearNumbers = (
   const values = written.slice(start)
   const columns: ColumnClues[] = []
   for (const row of values)
-    for (const [column, cell] of row.entries()) {
+    for (let column = 0; column < row.length; column++) {
+      const cell = row[column] ?? ''
       columns[column] ??= new ColumnClues()
       // Long tables have millions of others, which tell nothing here.
-      if (cell.includes('.') || cell.includes(',')) columns[column].add(cell)
+      if (cell.includes('.') || cell.includes(',')) columns[column]?.add(cell)
     }
   const most = (sign: 'comma' | 'point') =>
     columns.reduce((weight, column) => Math.max(weight, column.weightOf(column[sign])), 0)
