@@ -100,7 +100,8 @@ class TotalFinder {
       return name
     }
     this.rows.push(row)
-    for (const column of this.#columns.keys()) {
+    // A plain loop from the first new text on: tables may have hundreds of thousands of rows.
+    for (let column = Math.max(nameAt, 0); column < this.#columns.length; column++) {
       const cell = cellOf(row, column)
       if (cell) this.#latest[column] = cell
     }
@@ -222,7 +223,7 @@ export const withoutTotals = (rows: readonly Row[], columns: readonly string[]):
   const names = below.filter((footnote) => !isNote(footnote, found.rows))
   const totals = found.totals.length > 1 ? difference(rows.slice(0, end), found.rows) : []
   return {
-    rows: [...found.rows, ...names],
+    rows: names.length > 0 ? [...found.rows, ...names] : found.rows,
     totals: found.totals,
     notes: below.length - names.length,
     ...((isLikeTotal || isLeftOf(last, totals, columns)) && { maybeTotal: last }),
