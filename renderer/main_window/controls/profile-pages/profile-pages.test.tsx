@@ -259,6 +259,21 @@ test('controls are found by a word, changed, copied and deleted', async () => {
   expect(useAlertsStore.getState().success).toBe('“Sprint” deleted.')
 })
 
+test('the second press of a double click on “Save and Finish” deletes no control that lies there then', async () => {
+  await open('', { macros: [macro('Jump', 'hop'), macro('Run', 'quick')] })
+  press('Run')
+  press('Edit')
+  write('Control Name', 'Sprint')
+  press('Finish Edit')
+  const again = button('Delete')
+  fireEvent.click(button('Save and Finish'), { detail: 1 })
+  await waitFor(() => expect(editor().hasChanges).toBe(false))
+  fireEvent.click(again, { detail: 2 })
+  expect(names()).toEqual(['Jump', 'Sprint'])
+  fireEvent.click(again, { detail: 1 })
+  expect(names()).toEqual(['Jump'])
+})
+
 test('of many controls a part is shown, and every other one comes when it is searched, named or led to', async () => {
   const macros = Array.from({ length: 250 }, (_, index) => ({
     id: `m${index + 1}`,
