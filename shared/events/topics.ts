@@ -15,6 +15,8 @@ interface HearingOptions {
   readonly withinMs?: number
   /** Whether it doesn't matter which of two phrases was said. */
   readonly doSame?: (one: string, other: string) => boolean
+  /** Whether nobody can take back what a phrase does. Such a one has to fit the sound better than the text. */
+  readonly isWeighty?: (phrase: string) => boolean
 }
 
 const topic = <Payload = undefined>(): Registration<Payload>[] => []

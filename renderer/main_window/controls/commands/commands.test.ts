@@ -367,6 +367,17 @@ describe('speech', () => {
     expect((await done()).filter(([type]) => type === 'press-keys')).toEqual([])
   })
 
+  it('presses a name while things are numbered, also when the program in front is slow to tell its names', async () => {
+    useVoiceMouseStore.getState().setIsVoiceMouseMode(true, 2)
+    main = new FakeBridge({ 'accessibility-names': () => new Promise(() => undefined) })
+    Object.assign(window, { norvanta: main })
+    publish('voiceCommandFinal', { text: 'tap save as', hearAgain: async () => null })
+    await vi.waitFor(() => expect(isCommandUnderway()).toBe(false), 5000)
+    expect(await done()).toEqual([
+      ['custom-command-event', 'norvanta-click-by-name', 'norvanta-click-by-name', false, 'save as'],
+    ])
+  })
+
   it('picks a numbered thing by its number, until there is another command', async () => {
     useVoiceMouseStore.getState().setIsVoiceMouseMode(true, 2)
     hear('two')

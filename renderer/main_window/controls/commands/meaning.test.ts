@@ -5,7 +5,7 @@ import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls/device
 import { sampleDevice, sampleProfile } from '#renderer/testing'
 import type { CustomControl } from '#shared/devices'
 import { loadWordings } from '#shared/wordings'
-import { mayGoOn, meaningOf } from './meaning.ts'
+import { isWeighty, mayGoOn, meaningOf } from './meaning.ts'
 import { useVoiceMouseStore } from './voice-mouse-store.ts'
 
 const key = (command: string, pressed: string) => ({
@@ -86,6 +86,17 @@ it('a number means a thing while things are numbered, and every sentence is for 
     expect(meaningOf(said, { isVoice: true }), said).toMatchObject({ kind: 'number', choice: 2 })
   expect(meaningOf('shut the window', { isVoice: true, isSure: true })).toMatchObject({ kind: 'control' })
   expect(meaningOf('shut the window', { isVoice: false })).toMatchObject({ kind: 'unknown' })
+})
+
+it.each([
+  ['escape', true],
+  ['please press escape', true],
+  ['close notes', true],
+  ['close current', true],
+  ['scroll down', false],
+  ['open notes', false],
+])('"%s" can’t be taken back: %s', (text, expected) => {
+  expect(isWeighty(text)).toBe(expected)
 })
 
 it.each([

@@ -44,7 +44,7 @@ const isOwnPhrase = (text: string, { commands, defaultCommands, isPrefixVoiceCom
   )
 
 /** They close something, begin a job, or leave somebody without their voice. */
-const weighty: readonly string[] = [
+export const weighty: readonly string[] = [
   LocalDeviceControlIds.NorvantaCloseApp,
   LocalDeviceControlIds.NorvantaCloseFocusedApp,
   LocalDeviceControlIds.NorvantaPauseVoiceControls,
