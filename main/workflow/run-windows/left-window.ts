@@ -80,7 +80,11 @@ export class LeftWindow {
     this.#focusOwn = focusOwn
     this.#isBack = false
     this.#stopListening = together(
-      presses.onSign(() => void this.#comeBack()),
+      presses.onSign((isClick) => {
+        // They write on where they click.
+        if (isClick) this.#focusOwn = null
+        void this.#comeBack()
+      }),
       bringBackFirst(() => this.#comeBack()),
     )
     this.beginStep()
@@ -139,6 +143,7 @@ export class LeftWindow {
         this.#moveTo(inFront)
         break
       }
+      this.#focusOwn ??= this.#parts.findOwnFocus()
       if (isAsked) await wait(clock, LOOK_AGAIN_MS)
       else await showWindow(window)
     }

@@ -25,12 +25,13 @@ const OWN_ECHO_MS = 1200
 export class Presses {
   readonly #parts: PressesParts
   readonly #own: OwnInput
-  readonly #listeners = new Set<() => void>()
+  readonly #listeners = new Set<(isClick: boolean) => void>()
   #times: readonly number[] = []
   #runs = 0
   #isHeard = true
   #actedAt = Number.NEGATIVE_INFINITY
   #movedAt = Number.NEGATIVE_INFINITY
+  #spokeAt = Number.NEGATIVE_INFINITY
   /** When somebody last used keyboard or mouse, or moved the pointer. */
   #touchedAt = Number.NEGATIVE_INFINITY
 
@@ -41,6 +42,7 @@ export class Presses {
     // Nothing opens by words that mean nothing to Norvanta, but somebody is there.
     subscribe('speechHeard', () => {
       this.#touchedAt = parts.clock.now()
+      this.#spokeAt = this.#touchedAt
       this.#tell()
     })
   }
@@ -62,7 +64,7 @@ export class Presses {
         },
         keyUp: (code) => held.delete(code),
         mouseDown: () => {
-          if (!this.#own.isHeard) this.#noteMove()
+          if (!this.#own.isHeard) this.#noteMove(true)
         },
       }),
       outputs.followActs({
@@ -106,8 +108,13 @@ export class Presses {
     return this.#parts.clock.now() - Math.max(this.#touchedAt, this.latest)
   }
 
+  /** For how long nobody has said anything. */
+  get silentMs(): number {
+    return this.#parts.clock.now() - this.#spokeAt
+  }
+
   /** Tells at once of each press, and when somebody speaks; returns the function that ends it. */
-  onSign(listener: () => void): () => void {
+  onSign(listener: (isClick: boolean) => void): () => void {
     this.#listeners.add(listener)
     return () => this.#listeners.delete(listener)
   }
@@ -122,17 +129,17 @@ export class Presses {
       this.#touchedAt = Math.max(this.#touchedAt, touchedBy)
   }
 
-  #note(): void {
+  #note(isClick = false): void {
     this.#times = [...this.#times.slice(1 - REMEMBERED), this.#parts.clock.now()]
-    this.#tell()
+    this.#tell(isClick)
   }
 
-  #noteMove(): void {
+  #noteMove(isClick = false): void {
     this.#movedAt = this.#parts.clock.now()
-    this.#note()
+    this.#note(isClick)
   }
 
-  #tell(): void {
-    for (const listener of this.#listeners) listener()
+  #tell(isClick = false): void {
+    for (const listener of this.#listeners) listener(isClick)
   }
 }
