@@ -4,7 +4,7 @@ import { setI18n } from 'react-i18next'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
-import { begunAt, forgetBegun, keepBegun } from '#renderer/begun'
+import { begunAt, forgetBegun, keepBegun, recallBegun } from '#renderer/begun'
 import { useDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
 import { ThemeContextLoader } from '#renderer/design-system'
 import { useCurrentUserStore } from '#renderer/session'
@@ -18,15 +18,18 @@ import { SettingsDialog } from './settings-dialog.tsx'
 import { settingsRegistry, settingWidgetMap, subSectionRegistry } from './subjects/index.ts'
 
 setI18n(i18n)
+let kept: object
 let main: FakeBridge
 let cloud: FakeCloud
 let shortcutAnswer: { valid: boolean; error?: string }
 
 beforeEach(() => {
   shortcutAnswer = { valid: true }
+  kept = {}
   main = new FakeBridge({
     'shortcut-check': () => shortcutAnswer,
     'gamepad-is-supported': () => false,
+    'begun-recall': () => kept,
   })
   Object.assign(window, { norvanta: main })
   localStorage.clear()
@@ -91,8 +94,8 @@ test('a setting is found by its words, and kept as soon as it is changed', async
 })
 
 test.each([
-  ['Your preferences for texts', 'additionalTextGenerationPrompt', 'computer'],
-  ['Your own words', 'dictationVocabulary', null],
+  ['Your preferences for texts', 'additionalTextGenerationPrompt', ['computer', '']],
+  ['Your own words', 'dictationVocabulary', [null, '']],
 ])('what somebody was writing below “%s” when Norvanta ended is there again', async (name, id, about) => {
   const field = () => screen.getByRole<HTMLTextAreaElement>('textbox', { name })
   keepBegun(`setting ${id}`, 'Write short', { about })
@@ -411,4 +414,32 @@ test('there is always a key that dictates, and people see why it does nothing', 
   screen.getByText('Hold to dictate is waiting for permission')
   await act(async () => main.emit('hold-dictation-status-changed', { active: true }))
   expect(screen.queryByText('Hold to dictate is waiting for permission')).toBeNull()
+})
+
+test('a text that was saved as Norvanta ended takes the place of no newer one', async () => {
+  const field = () => screen.getByRole<HTMLTextAreaElement>('textbox', { name: 'Your preferences for texts' })
+  const saved = () =>
+    useDeviceStore.getState().getLocalDevice('computer')?.genAISettings?.additionalTextGenerationPrompt
+  await recallBegun()
+  await open()
+  fireEvent.change(field(), { target: { value: 'Old words' } })
+  kept = Object.assign(
+    {},
+    ...main.sent.flatMap(({ channel, args }) => (channel === 'begun-changed' ? args : [])),
+  )
+  await act(async () => void window.dispatchEvent(new Event('pagehide')))
+  expect(saved()).toBe('Old words')
+  cleanup()
+  forgetBegun()
+  useDeviceSettingsStore.setState(useDeviceSettingsStore.getInitialState(), true)
+  await recallBegun()
+  expect(begunAt('setting additionalTextGenerationPrompt', ['computer', ''])).toBe('Old words')
+  // On another computer somebody writes something else there.
+  await useDeviceStore
+    .getState()
+    .updateDevice('computer', { genAISettings: { additionalTextGenerationPrompt: 'New words' } })
+  await open()
+  expect(field().value).toBe('New words')
+  await close()
+  expect(saved()).toBe('New words')
 })

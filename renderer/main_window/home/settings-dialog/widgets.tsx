@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent } from 'react'
+import { useEffect, useEffectEvent, useRef } from 'react'
 import { begunAt, keepBegun } from '#renderer/begun'
 import {
   SelectSettingsRow,
@@ -18,14 +18,21 @@ export const InvertedSwitchWidget = ({ value, onChange, ...rest }: SettingWidget
   <SwitchSettingsRow {...rest} value={!value} onChange={(isOn, isFinal) => onChange(!isOn, isFinal)} />
 )
 
-/** For a few sentences. They are saved once people leave the field, and kept until then. */
+/**
+ * For a few sentences. They are saved once people leave the field, and kept until then, as long as nobody has saved others
+ * meanwhile.
+ */
 export const TextWidget = ({ value, onChange, ...rest }: SettingWidgetProps) => {
   const { id, store } = rest.definition
   const place = `setting ${id}`
   const deviceId = useDeviceSettingsStore(({ draft }) => draft?.id)
   const about = store === 'device' ? deviceId : null
+  const shown = typeof value === 'string' ? value : ''
+  /** The text that stood there before somebody began to write; null while nobody does. */
+  const before = useRef<string | null>(null)
   const goOn = useEffectEvent(() => {
-    const begun = begunAt<string>(place, about)
+    const begun = begunAt<string>(place, [about, shown])
+    before.current = begun === null ? null : shown
     if (begun !== null) onChange(begun, false)
   })
   // biome-ignore lint/correctness/useExhaustiveDependencies: each device has a text of its own
@@ -36,9 +43,11 @@ export const TextWidget = ({ value, onChange, ...rest }: SettingWidgetProps) => 
   return (
     <TextSettingsRow
       {...rest}
-      value={typeof value === 'string' ? value : ''}
+      value={shown}
       onChange={(text, isFinal) => {
-        keepBegun(place, isFinal ? null : text, { about })
+        before.current ??= shown
+        keepBegun(place, isFinal ? null : text, { about: [about, before.current] })
+        if (isFinal) before.current = null
         onChange(text, isFinal)
       }}
       config={{ multiline: true, minRows: 2 }}
