@@ -259,3 +259,14 @@ test('a page with changes is held back, but stays below a dialog with an address
   await act(() => router.navigate('/settings'))
   expect(router.state.location.pathname).toBe('/settings')
 })
+
+test('a key or a voice presses also after a second press that never ended in a click', () => {
+  const onClick = vi.fn()
+  render(<button type="button" onClick={onClick} />)
+  ignoreSecondPress()
+  // What it was on has gone before the pointer was let go.
+  fireEvent.mouseDown(screen.getByRole('button'), { detail: 2 })
+  fireEvent.click(screen.getByRole('button'), { detail: 0 })
+  expect(onClick).toHaveBeenCalledTimes(1)
+  fireEvent.mouseDown(screen.getByRole('button'), { detail: 1 })
+})

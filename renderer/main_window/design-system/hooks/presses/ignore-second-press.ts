@@ -26,7 +26,7 @@ export const ignoreSecondPress = (first?: Press, reach = SECOND_PRESS_PX): void 
   const ignore = (event: MouseEvent) => {
     if (isFirst(event)) return
     const isClick = event.type === 'click'
-    const isSecond = event.detail > 1 || (isClick ? isHeld : isTrembling(event))
+    const isSecond = event.detail > 1 || (isClick ? isHeld && event.detail > 0 : isTrembling(event))
     isHeld = isSecond && !isClick
     if (isSecond) {
       event.preventDefault()
