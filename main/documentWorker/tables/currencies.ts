@@ -9,7 +9,6 @@ const codeOf: Readonly<Record<string, string>> = {
   $: 'USD',
   US$: 'USD',
   '£': 'GBP',
-  '¥': 'JPY',
   円: 'JPY',
   元: 'CNY',
   Fr: 'CHF',
@@ -18,6 +17,18 @@ const codeOf: Readonly<Record<string, string>> = {
 }
 
 const onlyDigits = /^[-\d.,]*$/
+
+/** Several countries write theirs so. */
+const sharedSigns: Readonly<Record<string, readonly string[]>> = {
+  '¥': ['JPY', 'CNY'],
+  kr: ['SEK', 'NOK', 'DKK'],
+}
+
+/** "¥" beside "元" is no other currency. */
+const dropShared = (found: Set<string>): void => {
+  for (const [sign, codes] of Object.entries(sharedSigns))
+    if (codes.some((code) => found.has(code))) found.delete(sign)
+}
 
 /** The currency that stands in a text; undefined where there is none. */
 const currencyIn = (text: string): string | undefined => {
@@ -37,7 +48,9 @@ const currenciesAlone = (rows: readonly Row[], column: number): Set<string> => {
     if (!isAlone) return new Set()
     found.add(currencyIn(cell) ?? cell)
   }
-  return found
+  dropShared(found)
+  // "ALL", "TOP" and "PEN" are currencies, too, but never without one that everybody knows.
+  return [...found].some((each) => currencyIn(each)) ? found : new Set()
 }
 
 const listed = (currencies: ReadonlySet<string>): string => [...currencies].slice(0, 5).join(', ')
@@ -58,6 +71,7 @@ export const aboutCurrencies = (
     const found = currencyIn(cellOf(row, column))
     if (found) inCells.add(found)
   }
+  dropShared(inCells)
   if (inCells.size > 1)
     return `"${name}" holds several currencies (${listed(inCells)}), and one figure for all of them means nothing. Ask for each of them, with a filter on "${name}" that "contains" how it is written.`
   if (inCells.size > 0 || currencyIn(name)) return ''
