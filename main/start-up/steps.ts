@@ -40,7 +40,6 @@ import {
 import { registerSettingsRequests } from '#main/shell/settings'
 import { registerSessionRequests } from '#main/shell/stores'
 import {
-  followHandovers,
   ownPanelRoute,
   pressSettled,
   registerNotices,
@@ -243,16 +242,14 @@ export const answerWindows: Step = (services) => {
   const { windows, settingsService: settings } = services
   registerWindowRequests(windows, settings, process.platform, systemPreferences)
   const ownDeviceId = () => stores.virtualDeviceService.data.device?.id
-  const formerOf = followHandovers(app)
   const takesText = async ({ webContents }: BrowserWindow) =>
     (await isNorvantaFocusEditable({ getFocusedWebContents: () => webContents })) === true
   registerPanelRequests({
     windows,
     ownDeviceId,
-    formerOf,
     returnFocus: async (appName, isToSpeak) => {
       await pressSettled(services.windows)
-      if (isToSpeak && (await returnFocusToOwnText(windows, formerOf, takesText))) return true
+      if (isToSpeak && (await returnFocusToOwnText(windows, windows.formerOf, takesText))) return true
       return (await services.accessibility.returnToBrowser()) ?? focusProgram(services, appName)
     },
   })

@@ -1,12 +1,11 @@
 import type { GlobalShortcut } from 'electron'
 import { createLogger } from '#main/node'
-import type { PanelWindow } from '#main/shell/ipc'
 import type { ShortcutCheck, ShortcutFailure } from '#shared/ipc'
 import { type Clock, systemClock } from '#shared/lib'
 import { defaultLocalAppSettings, type GlobalShortcuts } from '#shared/settings'
 import { frameworkAccelerator } from './accelerator.ts'
 import type { PressWatch } from './input-hook.ts'
-import type { ShortcutAction } from './shortcut-actions.ts'
+import type { ShortcutAction, ShortcutWindows } from './shortcut-actions.ts'
 
 const logger = createLogger('[GlobalShortcutService]:')
 /** Whoever pressed keys longer ago has gone on to something else. */
@@ -22,7 +21,7 @@ interface Shortcut {
 }
 
 interface ShortcutServices {
-  readonly windows: { readonly panelWindow: PanelWindow | null; whenPanelListens(act: () => void): void }
+  readonly windows: ShortcutWindows & { whenPanelListens(act: () => void): void }
   readonly globalShortcut: Pick<GlobalShortcut, 'register' | 'unregister' | 'unregisterAll'>
   readonly platform: NodeJS.Platform
   readonly actions: readonly ShortcutAction[]
@@ -162,7 +161,7 @@ export class GlobalShortcutService {
         // The keys work before the panel does, and the panel comes as soon as it can.
         const pressedAt = clock.now()
         windows.whenPanelListens(() => {
-          if (clock.now() - pressedAt < MAX_WAIT_MS) act(windows.panelWindow)
+          if (clock.now() - pressedAt < MAX_WAIT_MS) act(windows)
         })
       },
       description,

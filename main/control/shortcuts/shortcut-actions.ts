@@ -1,10 +1,15 @@
-import type { BrowserWindow } from 'electron'
-import { sendToRenderer } from '#main/shell/ipc'
+import { type PanelWindow, sendToRenderer } from '#main/shell/ipc'
 import type { GlobalShortcuts } from '#shared/settings'
+
+export interface ShortcutWindows {
+  readonly panelWindow: PanelWindow | null
+  /** Gives the keyboard that the panel has back to the window in which the person was before. */
+  leavePanel(): void
+}
 
 export interface ShortcutAction {
   readonly id: keyof GlobalShortcuts
-  readonly act: (panel: BrowserWindow | null) => void
+  readonly act: (windows: ShortcutWindows) => void
   readonly description: string
 }
 
@@ -12,11 +17,11 @@ export interface ShortcutAction {
  * With a shortcut people open the panel to write in it, so one that is open without the keyboard gets that
  * first. Only the window knows: a page that the pointer went over may believe that it has the keyboard.
  */
-const togglePanel = (panel: BrowserWindow | null): void => {
-  const hasKeyboard = panel?.isFocused() ?? false
-  // Before the page folds the panel: whoever presses the keys already writes on in their program.
-  if (hasKeyboard) panel?.blur()
-  sendToRenderer(panel, 'shell-toggle-panel', hasKeyboard ? 'collapse' : 'write')
+const togglePanel = (windows: ShortcutWindows): void => {
+  const hasKeyboard = windows.panelWindow?.isFocused() ?? false
+  // Before the page folds the panel: whoever presses the keys already writes on where they were.
+  if (hasKeyboard) windows.leavePanel()
+  sendToRenderer(windows.panelWindow, 'shell-toggle-panel', hasKeyboard ? 'collapse' : 'write')
 }
 
 /**
@@ -26,17 +31,17 @@ const togglePanel = (panel: BrowserWindow | null): void => {
 export const shortcutActions: readonly ShortcutAction[] = [
   {
     id: 'toggleMicrophone',
-    act: (panel) => sendToRenderer(panel, 'panel-toggle', 'microphone'),
+    act: ({ panelWindow }) => sendToRenderer(panelWindow, 'panel-toggle', 'microphone'),
     description: 'Start, pause or resume listening',
   },
   {
     id: 'toggleDictation',
-    act: (panel) => sendToRenderer(panel, 'panel-toggle', 'dictation'),
+    act: ({ panelWindow }) => sendToRenderer(panelWindow, 'panel-toggle', 'dictation'),
     description: 'Write down what is said',
   },
   {
     id: 'toggleVoiceControl',
-    act: (panel) => sendToRenderer(panel, 'panel-toggle', 'voice-control'),
+    act: ({ panelWindow }) => sendToRenderer(panelWindow, 'panel-toggle', 'voice-control'),
     description: 'Carry out what is said',
   },
   {

@@ -1,8 +1,10 @@
 import { EventEmitter } from 'node:events'
 import { beforeEach, expect, it, vi } from 'vitest'
+import type { PanelWindow } from '#main/shell/ipc'
 import { FakeClock } from '#main/shell/testing'
 import { GlobalShortcutService } from './global-shortcut-service.ts'
 import { GlobalInputHook, type InputListener } from './input-hook.ts'
+import { shortcutActions } from './shortcut-actions.ts'
 
 /** Shortcuts of this application, and those that another one has. */
 let own: Map<string, () => void>
@@ -32,6 +34,7 @@ const keyWatch = {
 }
 const windows = {
   panelWindow: null,
+  leavePanel: () => undefined,
   whenPanelListens: (act: () => void) => void (waiting ? waiting.push(act) : act()),
 }
 const make = (platform: NodeJS.Platform = 'win32') =>
@@ -59,6 +62,25 @@ it('each shortcut does what it is for, with the defaults where nothing was chose
   own.clear()
   make('darwin').registerDefaultShortcuts({ toggleMicrophone: 'Cmd+X' })
   expect(own.has('cmd+x')).toBe(true)
+})
+
+it('the panel gives the keyboard back to where the person was, before its page folds it', () => {
+  const done: unknown[] = []
+  let hasKeyboard = true
+  const panelWindow = {
+    isFocused: () => hasKeyboard,
+    isDestroyed: () => false,
+    webContents: { isDestroyed: () => false, send: (...message: unknown[]) => done.push(message) },
+  } as unknown as PanelWindow
+  const press = () =>
+    shortcutActions
+      .find(({ id }) => id === 'togglePanel')
+      ?.act({ panelWindow, leavePanel: () => done.push('leave') })
+  press()
+  expect(done.splice(0)).toEqual(['leave', ['shell-toggle-panel', 'collapse']])
+  hasKeyboard = false
+  press()
+  expect(done).toEqual([['shell-toggle-panel', 'write']])
 })
 
 it('keys that are pressed before the panel is there count as soon as it is, unless that takes too long', () => {

@@ -130,7 +130,12 @@ export const createFakeDesktop = (firstLoadError: Error | null = null) => {
   const settings: LocalAppSettings = { ...defaultLocalAppSettings }
   const display = { workArea: { x: 0, y: 0, width: 1920, height: 1040 } as Rectangle }
   const screen = Object.assign(new EventEmitter(), { getPrimaryDisplay: () => display })
-  const app = { quits: 0, quit: () => void app.quits++, focus: () => undefined, getName: () => 'Norvanta' }
+  const app = Object.assign(new EventEmitter(), {
+    quits: 0,
+    quit: () => void app.quits++,
+    focus: () => undefined,
+    getName: () => 'Norvanta',
+  })
   class Recorded extends FakeWindow {
     constructor(options: BrowserWindowConstructorOptions) {
       super(options)

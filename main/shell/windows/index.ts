@@ -9,7 +9,6 @@
 export { DockVisibility } from './behaviour/dock-visibility.ts'
 export { KeyboardHandover } from './behaviour/keyboard-handover.ts'
 export {
-  followHandovers,
   pressSettled,
   returnFocusToOwnText,
   returnFocusToProgram,

@@ -6,7 +6,6 @@ import { registerPanelRequests } from './panel-requests.ts'
 
 let desktop: ReturnType<typeof createFakeDesktop>
 let clock: FakeClock
-let former: object | null
 const contentsOf = (window: { webContents: unknown }) => window.webContents as WebContents
 /** Says it as the page of this window. */
 const say = (window: { webContents: unknown }, ...[channel, ...args]: [string, ...unknown[]]) =>
@@ -16,12 +15,10 @@ beforeEach(() => {
   desktop = createFakeDesktop()
   forgetListeners()
   clock = new FakeClock()
-  former = null
   registerPanelRequests({
     windows: desktop.service,
     ownDeviceId: () => 'computer',
     returnFocus: async (appName) => appName === 'Writer',
-    formerOf: () => former,
     clock,
   })
 })
@@ -137,16 +134,32 @@ test('a folded panel gives the keyboard back that it gets a moment later, unless
   }
 })
 
-test('whoever opened the panel from the main window is there again once it is folded', async () => {
+test('who folds the panel is again where they were before, in a window of ours or in a program', async () => {
   const main = desktop.createMain()
+  desktop.service.createBrowserWindow()
+  const browser = desktop.last()
   const panel = desktop.createPanel()
-  const [focus, blur] = [vi.fn(), vi.fn()]
-  Object.assign(main, { focus })
+  const blur = vi.fn()
   Object.assign(panel, { isFocused: () => true, blur })
-  former = main
-  say(panel, 'panel-leave')
-  await new Promise(setImmediate)
-  expect([focus.mock.calls.length, blur.mock.calls.length]).toEqual([1, 0])
+  const foldAfter = async (former: object) => {
+    main.focused = browser.focused = 0
+    blur.mockClear()
+    desktop.app.emit('browser-window-blur', {}, former)
+    desktop.app.emit('browser-window-focus', {}, panel)
+    say(panel, 'panel-leave')
+    await new Promise(setImmediate)
+    return { main: main.focused, browser: browser.focused, below: blur.mock.calls.length }
+  }
+  for (const window of [main, browser]) window.show()
+  expect(await foldAfter(main)).toEqual({ main: 1, browser: 0, below: 0 })
+  expect(await foldAfter(browser)).toEqual({ main: 0, browser: 1, below: 0 })
+  expect(await foldAfter(panel), 'from a program').toEqual({ main: 0, browser: 0, below: 1 })
+  main.minimize()
+  expect(await foldAfter(main), 'nobody writes in a minimised window').toEqual({
+    main: 0,
+    browser: 0,
+    below: 1,
+  })
 })
 
 test('a launch opens the panel for this computer, and waits until its page takes it', async () => {

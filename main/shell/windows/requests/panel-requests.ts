@@ -13,8 +13,6 @@ interface PanelServices {
   /** Tells this computer's own device, which a new panel controls. */
   ownDeviceId(): string | undefined
   returnFocus(appName: string | null, isToSpeak: boolean): Promise<boolean>
-  /** Tells from which other window of ours this one got the keyboard. */
-  formerOf?(window: object): object | null
   readonly clock?: Clock
 }
 
@@ -27,7 +25,6 @@ export const registerPanelRequests = ({
   windows,
   ownDeviceId,
   returnFocus,
-  formerOf,
   clock = systemClock,
 }: PanelServices): void => {
   let controlled: { readonly panel: WebContents; readonly deviceId: string } | null = null
@@ -67,12 +64,8 @@ export const registerPanelRequests = ({
     isLeaving = true
     // The press that folds the panel may bring it the keyboard only now.
     await pressSettled({ panelWindow, mainWindow: null })
-    const isLeft = isLeaving && !panelWindow.isDestroyed() && panelWindow.isFocused()
+    if (isLeaving) windows.leavePanel()
     isLeaving = false
-    if (!isLeft) return
-    // The system may give the keyboard to nobody when the next window is one of the same program.
-    if (windows.mainWindow && formerOf?.(panelWindow) === windows.mainWindow) windows.mainWindow.focus()
-    else panelWindow.blur()
   })
 
   // A panel may say something after it began to close, which counts for no other.
