@@ -103,8 +103,9 @@ const Surroundings = ({ mode, subject }: { mode: PanelMode; subject: Subject }) 
   )
 }
 
-const isUndone = ({ nativeEvent }: ChangeEvent): boolean =>
-  nativeEvent instanceof InputEvent && nativeEvent.inputType === 'historyUndo'
+/** Whether "undo" or "redo" has written the text. */
+const isBroughtBack = ({ nativeEvent }: ChangeEvent): boolean =>
+  nativeEvent instanceof InputEvent && nativeEvent.inputType.startsWith('history')
 
 /** Where people write what they would otherwise say, and what they want written. */
 export const PanelInputShell = () => {
@@ -260,8 +261,8 @@ export const PanelInputShell = () => {
           placeholder={placeholder}
           value={text}
           onChange={(event) => {
+            if (isBroughtBack(event)) takeBackRequest(event.target.value)
             mention.handleChange(event)
-            if (isUndone(event)) takeBackRequest(event.target.value)
           }}
           onKeyDown={(event) => {
             if (!mention.handleKeyDown(event)) onEnter(submit)(event)

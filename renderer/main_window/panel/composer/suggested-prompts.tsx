@@ -1,10 +1,9 @@
-import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { useCurrentDeviceStore } from '#renderer/controls'
 import { ChipRow, QuietPill } from '#renderer/design-system/composer'
 import { MixinTruncate } from '#renderer/design-system/type'
-import { focusField, goToEnd } from '../focus/index.ts'
+import { goToEnd, writeOver } from '../focus/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 
 /** Prompts are higher to press than they look, which is room enough. */
@@ -37,8 +36,8 @@ export const SuggestedPrompts = ({ onChoose }: { onChoose(prompt: string): void 
   if (!isEmpty || offered.size === 0) return null
 
   const choose = (prompt: string) => {
-    flushSync(() => onChoose(prompt))
-    focusField()
+    onChoose(prompt)
+    writeOver(prompt)
     goToEnd()
   }
   return (

@@ -1,8 +1,7 @@
-import { flushSync } from 'react-dom'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { TinyIconButton } from '#renderer/design-system/tiny'
-import { focusField, goToEnd } from '../focus/index.ts'
+import { focusField, goToEnd, writeOver } from '../focus/index.ts'
 import { takeUpRequest, useDesktopPanelStore } from '../store/index.ts'
 import { BackToText } from './back-to-text.tsx'
 
@@ -21,8 +20,8 @@ export const WaitingRequest = ({ id }: { id: string }) => {
   if (!request) return null
   const text = request.composerText || (request.panelContext?.customText ?? '')
   const goBack = () => {
-    flushSync(() => takeUpRequest(request))
-    focusField()
+    takeUpRequest(request)
+    writeOver(request.composerText)
     goToEnd()
   }
   const remove = () => {

@@ -15,12 +15,18 @@ export const goToEnd = (): void => {
 /** A gap in a ready-made request that people fill themselves, such as "<folder>". */
 const GAP = /<[^<>\n]+>/g
 
-/** Writes over the field as a person does, so that "undo" brings back their own words. */
-const writeOver = (request: string): void => {
+/**
+ * Gives the field another text as a person does, so that "undo" brings back what stood there. It needs every text that
+ * it has seen: one that came or went in another way would be mixed with the one that comes back.
+ */
+export const writeOver = (text: string): void => {
   focusField()
-  selectField()
-  // The only way to write that the browser can undo.
-  if (findField()?.value) document.execCommand?.(request ? 'insertText' : 'delete', false, request)
+  if (findField()?.value !== text) {
+    selectField()
+    // The only way to write that the browser can undo.
+    document.execCommand?.(text ? 'insertText' : 'delete', false, text)
+  }
+  flushSync(() => useDesktopPanelStore.getState().setComposerText(text))
 }
 
 /**
@@ -40,6 +46,5 @@ export const selectGap = (fileCount = 0): string | null => {
 /** Puts a ready-made request into the field, for the person to finish. Its first gap is selected. */
 export const fillField = (request: string): void => {
   writeOver(request)
-  flushSync(() => useDesktopPanelStore.getState().setComposerText(request))
   if (!selectGap()) goToEnd()
 }

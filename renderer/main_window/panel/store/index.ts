@@ -11,4 +11,4 @@ export {
   useModelOfferStore,
 } from './model-question.ts'
 export { MIDDLE } from './place.ts'
-export { begunRequest, takeBackRequest, takeUpRequest } from './requests.ts'
+export { beginReadyRequest, begunRequest, takeBackRequest, takeUpRequest } from './requests.ts'

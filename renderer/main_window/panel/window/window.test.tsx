@@ -272,6 +272,47 @@ test('a prompt that nobody changed makes room for the next wish, and so does a n
   expect(composer().composerText).toBe('')
 })
 
+test('"undo" goes back through each text that another took the place of, with its mode', async () => {
+  store(sampleDevice('computer'))
+  const composer = () => useDesktopPanelStore.getState()
+  let wanted: PanelLaunch | null = null
+  answer({ 'panel-take-launch': () => wanted })
+  useDesktopPanelStore.setState({
+    ...useDesktopPanelStore.getInitialState(),
+    isOpen: true,
+    panelMode: 'auto',
+  })
+  open()
+  const field = await screen.findByRole<HTMLTextAreaElement>('textbox')
+  fireEvent.input(field, { target: { value: 'my words' } })
+  // The browser can bring back only what was written over as a person does it.
+  const past: string[] = []
+  const write = (_command: string, _hasDialog?: boolean, text = '') => {
+    past.push(field.value)
+    return fireEvent.input(field, { target: { value: text } })
+  }
+  Object.assign(document, { execCommand: write })
+  const polish = { mode: 'rewrite', text: 'Correct this. ' } as const
+  for (const card of [polish, polish, { mode: 'generate', text: 'Draft an email. ' } as const]) {
+    wanted = card
+    act(() => main.emit('panel-launched'))
+    await expect.poll(() => [field.value, composer().sentText]).toEqual([card.text, null])
+    act(() => composer().setSentText(card.text))
+  }
+  fireEvent.click(await button('Back to your text:'))
+  const seen = past.toReversed().map((value) => {
+    fireEvent.input(field, { target: { value }, inputType: 'historyUndo' })
+    const isOffered = composer().waitingRequests.some(({ composerText }) => composerText === 'my words')
+    return [value, composer().panelMode, isOffered]
+  })
+  expect(seen).toEqual([
+    ['Draft an email. ', 'generate', true],
+    ['Correct this. ', 'rewrite', true],
+    ['my words', 'auto', false],
+  ])
+  Reflect.deleteProperty(document, 'execCommand')
+})
+
 const Asked = () => {
   usePanelRequests()
   return null
