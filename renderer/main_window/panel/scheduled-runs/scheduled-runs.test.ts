@@ -68,7 +68,20 @@ test('a run opens the panel, and leaves alone what somebody is writing there', a
     selectedSkillIds: ['garden'],
   })
   expect(useDesktopPanelStore.getState()).toMatchObject({ isOpen: true, panelMode: 'control' })
-  expect(useComposerNotice.getState().notice).toBe('Scheduled: Morning round')
+  const notice = () => useComposerNotice.getState().notice
+  const show = (requestId: string) =>
+    useWorkflowStore.setState({
+      isWorkflowStarting: false,
+      status: { requestId, status: 'completed', timestamp: 0 },
+    })
+  // Its result needs the explanation as well, and that of another run would be explained wrongly.
+  show('run')
+  expect(notice()).toBe('Scheduled: Morning round')
+  await act(async () => main.emit('workflow-run-scheduled', { ...run, runId: 'next' }))
+  expect(useWorkflowStore.getState().status.requestId).toBe('next')
+  expect(notice()).toBe('Scheduled: Morning round')
+  show('another')
+  expect(notice()).toBeNull()
 })
 
 test.each([

@@ -7,7 +7,7 @@ import { startWorkflowFromGoal } from '#renderer/workflow/run'
 import { selectIsAssistantBusy, useWorkflowStore } from '#renderer/workflow/store'
 import { i18n } from '#shared/localization'
 import type { ScheduledRunRefusal, ScheduledRunRequest } from '#shared/schedule'
-import { showNotice } from '../composer/index.ts'
+import { showNotice, withdrawNotice } from '../composer/index.ts'
 import { askForModel, isModelSettled, useDesktopPanelStore } from '../store/index.ts'
 
 const isBusy = (): boolean => {
@@ -16,14 +16,27 @@ const isBusy = (): boolean => {
 }
 
 /** Opens the panel on what is done, without the keyboard. Whoever writes something in it goes on with that. */
-const showRun = (name: string, prompt: string) => {
+const showRun = (notice: string, prompt: string) => {
   const { composerText, sentText, updateIsOpen, setActiveTab } = useDesktopPanelStore.getState()
   // A mode that finds out by itself what a text means stays: the next "new line" is no job for the assistant.
   if (!composerText.trim() || composerText === sentText) setActiveTab('automate')
   updateIsOpen(true)
   // Nobody may remember that they wanted it.
-  showNotice(i18n.t('common:scheduledTasks.begun', { name }))
+  showNotice(notice)
   useShownRequestStore.getState().setLastSubmittedPanelMode({ mode: 'automate', prompt })
+}
+
+/** Ends the watch over the notice of the run before, which may read the same. */
+let endWatch = () => {}
+/** Takes a run's notice back as soon as something else stands in the run's place. */
+const watchNotice = (notice: string, runId: string) => {
+  const follow = () => {
+    if (useWorkflowStore.getState().status.requestId === runId) return
+    endWatch()
+    withdrawNotice(notice)
+  }
+  endWatch = useWorkflowStore.subscribe(follow)
+  follow()
 }
 
 const start = async (request: ScheduledRunRequest): Promise<ScheduledRunRefusal['reason'] | null> => {
@@ -33,7 +46,9 @@ const start = async (request: ScheduledRunRequest): Promise<ScheduledRunRefusal[
     void askForModel()
     return 'notStarted'
   }
-  showRun(request.name, goal)
+  const notice = i18n.t('common:scheduledTasks.begun', { name: request.name })
+  endWatch()
+  showRun(notice, goal)
   const requestId = await startWorkflowFromGoal(goal, context, attachments, {
     requestId: request.runId,
     selectedSkillIds,
@@ -42,6 +57,7 @@ const start = async (request: ScheduledRunRequest): Promise<ScheduledRunRefusal[
     isFromElsewhere: true,
     isUnattended: true,
   })
+  watchNotice(notice, request.runId)
   return requestId ? null : 'notStarted'
 }
 
