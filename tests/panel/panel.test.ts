@@ -16,6 +16,7 @@ import {
   Phone,
   type StartOptions,
   serveModels,
+  takesKeysIn,
   takesKeysInPanel,
 } from '../harness/index.ts'
 
@@ -163,6 +164,22 @@ test('Who opens the panel writes in it at once, and who folds it goes on in thei
   await press(collapse)
   await isFolded()
   await goesOn('three')
+
+  // A text in our own main window goes on there, and not in the program below.
+  const page = await norvanta.window()
+  await page.evaluate("location.hash = '/projects'")
+  await page.getByRole('button', { name: 'Spreadsheet reports' }).click()
+  const name = page.getByLabel('Name').first()
+  await norvanta.onScreen('xdotool', 'search', '--onlyvisible', '--name', '^Norvanta$', 'windowactivate')
+  await eventually('The keyboard for the main window', () => takesKeysIn(norvanta, 'Norvanta'))
+  await name.fill('')
+  await norvanta.onScreen('xdotool', 'type', 'Youth')
+  await expect.poll(() => name.inputValue()).toBe('Youth')
+  await norvanta.onScreen('xdotool', 'key', 'alt+p')
+  await takesKeys(FIELD)
+  await norvanta.onScreen('xdotool', 'key', 'alt+p', 'type', ' centre')
+  await expect.poll(() => name.inputValue()).toBe('Youth centre')
+  expect(letter()).toBe(written)
   terminal.close()
 })
 
