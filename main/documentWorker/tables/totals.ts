@@ -160,8 +160,13 @@ const findNamedTotals = (rows: readonly Row[], columns: readonly string[]): Foun
   return isChance ? sure : all
 }
 
+/** Beside its numbers a total has a name, and perhaps a day and a currency. */
+const MOST_TEXTS = 3
+
 /** Whether a last row adds up all others: each of its numbers has to. */
 const addsUpAll = (last: Row, rows: readonly Row[], columns: readonly string[]): boolean => {
+  const texts = last.filter((cell) => cell.trim() && readNumber(cell) === null)
+  if (texts.length > MOST_TEXTS) return false
   const numbered = [...columns.keys()].filter((column) => readNumber(cellOf(last, column)))
   return (
     numbered.length > 0 &&
