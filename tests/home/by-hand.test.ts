@@ -67,10 +67,15 @@ test('The keyboard alone is enough for everything in the main window', async () 
   const field = (await norvanta.window('/panel')).locator('#panel-composer-input')
   await expect.poll(() => field.inputValue()).not.toBe('')
   await field.fill('my own words')
-  await press(suggestions.nth(2))
+  await press(suggestions.nth(1))
   await expect.poll(() => field.inputValue()).not.toBe('my own words')
-  await field.press('Control+z')
-  expect(await field.inputValue()).toBe('my own words')
+  const request = await field.inputValue()
+  await press(suggestions.nth(2))
+  await expect.poll(() => field.inputValue()).not.toBe(request)
+  for (const former of [request, 'my own words']) {
+    await field.press('Control+z')
+    expect(await field.inputValue()).toBe(former)
+  }
   await places().first().waitFor()
   for (const place of await pages().all()) {
     await press(place)
