@@ -105,11 +105,11 @@ export const withClearNumbers = (
 ): { readonly records: readonly Row[]; readonly doubtful: readonly DoubtfulNumber[] } => {
   const start = headerIndex(records) + 1
   const values = written.slice(start)
-  const columns: ColumnClues[] = []
+  const width = values.reduce((most, row) => Math.max(most, row.length), 0)
+  const columns = Array.from({ length: width }, () => new ColumnClues())
   for (const row of values)
     for (let column = 0; column < row.length; column++) {
       const cell = row[column] ?? ''
-      columns[column] ??= new ColumnClues()
       // Long tables have millions of others, which tell nothing here.
       if (cell.includes('.') || cell.includes(',')) columns[column]?.add(cell)
     }

@@ -92,7 +92,10 @@ class TotalFinder {
 
   /** The name of the row when it is a total; undefined when it is one of the rows. */
   take(row: Row): string | undefined {
-    const nameAt = row.findIndex((cell, column) => cell.trim() && cell.trim() !== this.#latest[column])
+    const nameAt = row.findIndex((cell, column) => {
+      const text = cell.trim()
+      return text && text !== this.#latest[column]
+    })
     const name = cellOf(row, nameAt)
     if (name.length <= LONGEST_NAME && totalNames.test(name) && this.#addsUp(row, nameAt)) {
       if (this.#starts.at(-1)?.at !== this.rows.length)
