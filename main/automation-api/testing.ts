@@ -1,11 +1,9 @@
-import { randomInt } from 'node:crypto'
-import { once } from 'node:events'
 import { mkdtempSync } from 'node:fs'
-import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, vi } from 'vitest'
 import { ModelDownloadManager } from '#main/model-library'
+import { findFreePort } from '#main/model-runtime/process'
 import { FakeEncryption, forgetListeners, invokeFromPage } from '#main/shell/testing'
 import { channel, endWorkflow, prepareWorkflow, sent, until } from '#main/workflow/testing'
 import type { AutomateServerState } from '#shared/automation'
@@ -38,20 +36,6 @@ export const registeredServers = vi.fn(async () => ['notes'])
 export const onMove = vi.fn<(port: number) => void>()
 /** Settings that programs have changed. */
 export let applied: LocalAppSettings[]
-
-/** One that the system gives to no other connection, so that it is still free when the server comes back. */
-const findFreePort = async (): Promise<number> => {
-  for (;;) {
-    const port = randomInt(10_000, 32_000)
-    const probe = createServer().listen(port, '127.0.0.1')
-    const isFree = await once(probe, 'listening').then(
-      () => true,
-      () => false,
-    )
-    await new Promise((resolve) => probe.close(resolve))
-    if (isFree) return port
-  }
-}
 
 /** The panel is closed until a test opens it. */
 export let windows: SpeechParts['windows']
