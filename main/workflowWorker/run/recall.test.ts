@@ -119,8 +119,9 @@ test('a yes stands for what the assistant has offered, and what was in front is 
     new HumanMessage({ content: 'Any news?', additional_kwargs: { marks: [{ wish: 'Any news?' }] } }),
     new AIMessage('Bob can come on Thursday. Shall I put it into your calendar?'),
   ]
-  const wishAfter = (displayGoal: string | undefined, before = messages) => {
+  const wishAfter = (displayGoal: string | undefined, before = messages, isUnattended = false) => {
     const params = {
+      isUnattended,
       requestId: 'run',
       goal: 'Go on',
       ...(displayGoal !== undefined && { displayGoal }),
@@ -132,12 +133,15 @@ test('a yes stands for what the assistant has offered, and what was in front is 
     const folders = { workspaceFolderPath: null, restrictToFolder: false, newFileFolderPath: null }
     const inFront = { appName: 'Firefox', domain: 'mail.example' }
     const { memory, goalMarks } = recall(params, before, { folders }, inFront)
-    expect([memory.now.startedIn, goalMarks[0]?.startedIn]).toEqual([['mail.example'], ['mail.example']])
+    const startedIn = isUnattended ? undefined : ['mail.example']
+    expect([memory.now.startedIn, goalMarks[0]?.startedIn]).toEqual([startedIn ?? [], startedIn])
     return memory.now.wish
   }
   expect(wishAfter('Yes')).toBe('put it into your calendar')
   expect(wishAfter('Yes', [...messages, new AIMessage('Which part do you mean?')])).toBe('Any news?')
   expect(wishAfter('Delete it')).toBe('Delete it')
+  // A schedule asks while they are anywhere.
+  expect(wishAfter('Delete it', [], true)).toBe('Delete it')
   // Another program wants it, and nobody of whom to know more.
   expect(wishAfter(undefined, [])).toBeUndefined()
 })

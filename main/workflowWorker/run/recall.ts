@@ -127,9 +127,9 @@ const marksOfGoal = (
   ]
 }
 
-/** The marks of the person's wish, and of the program in which they were when they said it. */
+/** The marks of the person's wish, and of the program in which they were when they said it: a schedule asks anywhere. */
 const marksOfStart = (
-  { displayGoal }: WorkflowRunParams,
+  { displayGoal, isUnattended }: WorkflowRunParams,
   messages: readonly BaseMessage[],
   memory: RunMemory,
   { appName = '', domain }: UiState,
@@ -139,7 +139,7 @@ const marksOfStart = (
   )
   return {
     ...(displayGoal !== undefined && marksOfWish(memory.now, answer)),
-    ...(appName && { startedIn: [placeOf({ appName, ...(domain && { site: domain }) })] }),
+    ...(appName && !isUnattended && { startedIn: [placeOf({ appName, ...(domain && { site: domain }) })] }),
   }
 }
 
