@@ -65,8 +65,16 @@ test('whoever thinks again after a step is told of, and only once', async () => 
 })
 
 test('a goal gets its answer, and is kept with all its steps', async () => {
-  await begins('a', { displayGoal: 'List my files', goal: 'List my files\n\nAttached: x' })
-  expect(toldOf('active-session')).toMatchObject([{ isRunning: true, goal: 'List my files' }])
+  const selectedSkillIds = ['tidy']
+  await begins('a', {
+    displayGoal: 'List my files',
+    goal: 'List my files\n\nAttached: x',
+    selectedSkillIds,
+  })
+  // Another window may have to ask for it once more.
+  expect(toldOf('active-session')).toMatchObject([
+    { isRunning: true, goal: 'List my files', selectedSkillIds },
+  ])
   report('a', { message: 'I should look' })
   useTool('a', 'list_directory', { producedContentId: 's1', producedContent: 'x.txt' })
   // Should the application end now, the next run has to know of this one.

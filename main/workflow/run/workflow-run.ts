@@ -1,3 +1,4 @@
+import { pick } from 'es-toolkit'
 import type { AiHistorySession, ModelTraceEntry } from '#shared/ai-history'
 import type { ClientToolCall, ClientToolResult } from '#shared/automation'
 import type { ChosenSkill, RunSkill } from '#shared/extensions'
@@ -191,6 +192,7 @@ export class WorkflowRun {
       ...(attachments?.length && { attachments }),
       ...(displayContext && { context: displayContext }),
       ...(pastedTexts && { pastedTexts }),
+      ...pick(this.request, ['selectedSkillIds', 'selectedMcpServerIds']),
     }
   }
 

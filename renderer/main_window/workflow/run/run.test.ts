@@ -230,6 +230,17 @@ test('what fails elsewhere is tried again, not what was asked for here before', 
   expect(requests()[1]).toMatchObject({ displayGoal: 'List my files', continueFromSessionId: 'other' })
 })
 
+test('a project’s job that fails elsewhere is tried again in its project, with the skills chosen for it', async () => {
+  const chosen = { projectId: 'letters', selectedSkillIds: ['polite'], selectedMcpServerIds: ['mail'] }
+  tell('initializing', { requestId: 'elsewhere' })
+  const goal = 'Write to Ada'
+  bridge.emit('workflow-active-session', { sessionId: 'never kept', isRunning: true, goal, ...chosen })
+  tell('failed', { requestId: 'elsewhere', errorCode: 'SERVER_LOST' })
+  tellSession(null, false)
+  await retryLastWorkflow()
+  expect(requests()).toMatchObject([{ displayGoal: 'Write to Ada', ...chosen }])
+})
+
 test('a conversation goes on where it is shown, though another window began a different one', async () => {
   await startWorkflowFromGoal('One')
   finish('chat', step(0))

@@ -39,6 +39,7 @@ export const hydratePanelFromHistorySession = (session: AiHistorySession): void 
   setSteps(restoreStepsForDisplay(session))
   setStatus({ requestId: `workflow_restored_${session.id}`, status: 'completed', timestamp: Date.now() })
   setActiveSession(session.id, false)
+  useWorkflowStore.setState({ activeProjectId: session.metadata.projectId ?? null })
 }
 
 /** Leaves the chat of the history that was chosen before: the next request belongs to none. */
