@@ -206,6 +206,40 @@ describe('speech', () => {
     expect(await pressed()).toEqual(['enter', 'enter', 'space'])
   })
 
+  it.each([
+    ['escape tap save', ['press-keys escape', 'norvanta-click-by-name save']],
+    ['escape open notes', ['press-keys escape', 'norvanta-open-app notes']],
+    ['enter type hello', ['press-keys enter', 'type-if-focused hello']],
+    ['enter dictation mode', ['norvanta-start-dictation']],
+    ['enter the building', []],
+    ['escape a fine', []],
+  ])('runs what waited also before a phrase that takes more words: %s', async (text, expected) => {
+    const key = (name: string) => macro(name, { eventType: 'KeyPress', keys: [name] })
+    const configuration = {
+      macros: [key('escape'), key('enter'), key('arrow up')],
+      dictationCommands: ['type'],
+    }
+    const dictating = control('norvanta-start-dictation', 'start dictation')
+    useGlobalCustomControlsStore.setState(({ availableCustomControls = [] }) => ({
+      availableCustomControls: availableCustomControls.map((group) => ({
+        ...group,
+        controls: [...group.controls, dictating],
+      })),
+    }))
+    workWith('computer')
+    useCurrentDeviceStore.setState({
+      currentProfile: sampleProfile('Keys', { configuration }),
+      installedAppNames: ['Notes'],
+    })
+    const words = text.split(' ')
+    for (const count of words.keys()) hear(words.slice(0, count + 1).join(' '))
+    say(text)
+    const acts = (await done()).map(([type, first, , , told]) =>
+      type === 'custom-command-event' ? [first, told].filter(Boolean).join(' ') : `${type} ${first}`,
+    )
+    expect(acts).toEqual(expected)
+  })
+
   it('takes a longer phrase for one command, also when two others are said in it', async () => {
     const key = (name: string, pressed: string) => macro(name, { eventType: 'KeyPress', keys: [pressed] })
     const macros = [key('enter', 'enter'), key('full screen', 'f'), key('enter full screen', 'F11')]

@@ -4,7 +4,7 @@ import { LocalDeviceControlIds, restAfterPhrase, StopAllOutputsCommand } from '#
 import { isCommandInProfile, type Macro, phrasesOfEach, type UserDeviceProfile } from '#shared/devices'
 import { editDistance } from '#shared/lib'
 import { endsSomething } from './ends-something.ts'
-import { spokenPhrase, weighty } from './spoken-phrase.ts'
+import { BY_IDEAS, spokenPhrase, weighty } from './spoken-phrase.ts'
 import { numberedChoice } from './voice-mouse-store.ts'
 
 /** The meaning of a text. `run-text.ts` does it. */
@@ -172,23 +172,32 @@ export const mayGoOn = (text: string): boolean => {
   return meaning.kind === 'control' && meaning.phrase !== longer && meaning.told !== ''
 }
 
+/** Whether the text is one thing to do, in words that are known for it. */
+const isInItsWords = (text: string): boolean => {
+  const { kind, rule } = meaningOf(text, { isVoice: true })
+  return ['command', 'control', 'text'].includes(kind) && rule !== BY_IDEAS
+}
+
 /**
  * "Escape" waits for what follows: "the heat" makes it a sentence for others, but "scroll down" is one more command.
- * Gives the command that is over when the text goes on with another one.
+ * Gives the command that is over when the text goes on with another one. What takes more words, as "click save" or "type
+ * hello", counts only once all is said.
  */
-export const commandBeforeNext = (text: string): string | null => {
+export const commandBeforeNext = (text: string, isAllSaid: boolean): string | null => {
   const { currentProfile } = useCurrentDeviceStore.getState()
   const words = text.trim().split(' ')
   const phrases = phrasesOfEach(currentProfile).flat().map(plain)
+  // By whole words: "escape a fine" begins no "arrow up".
   const isBegun = (next: string, among = phrases) =>
-    among.some((phrase) => phrase.startsWith(next) || next.startsWith(`${phrase} `))
+    among.some((phrase) => `${phrase} `.startsWith(`${next} `) || next.startsWith(`${phrase} `))
   for (let count = 1; count < words.length; count++) {
     const first = words.slice(0, count).join(' ')
     const isWaiting = isCommandInProfile(first, currentProfile) && endsSomething(first, currentProfile)
     // "Enter full screen" may be a phrase of its own.
     const longer = phrases.filter((phrase) => phrase.startsWith(`${plain(first)} `))
-    if (isWaiting && !isBegun(plain(text), longer) && isBegun(plain(words.slice(count).join(' '))))
-      return first
+    if (!isWaiting || isBegun(plain(text), longer)) continue
+    const next = words.slice(count).join(' ')
+    if (isBegun(plain(next)) || (isAllSaid && isInItsWords(next) && !isInItsWords(text))) return first
   }
   return null
 }
