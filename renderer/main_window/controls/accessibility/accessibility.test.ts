@@ -178,6 +178,24 @@ describe('other programs', () => {
     ])
   })
 
+  it.each([{ status: 'cancelled' }, { status: 'error', errorCode: 'TryClick' }])(
+    'get no press after one that ended: %j',
+    async (status) => {
+      main = new FakeBridge({ 'shell-is-focused': () => !asked().includes('panel-leave') })
+      Object.assign(window, { norvanta: main })
+      renderHook(() => useAccessibilityBridge())
+      main.emit('accessibility-status', { status: 'ready', message: JSON.stringify(app('Writer')) })
+      main.emit('norvanta-click-by-name', 'delete')
+      main.emit('accessibility-status', status)
+      alerts()
+      asked()
+      // The assistant looks for something else.
+      main.emit('accessibility-click-response', { count: 0, success: false })
+      await expect.poll(alerts).toMatch(/^Nothing in Writer has that name/)
+      expect(asked()).not.toContain('accessibility-click')
+    },
+  )
+
   it('stay unseen without the module that reads them, which is told where it lasts', () => {
     renderHook(() => useAccessibilityBridge())
     main.emit('accessibility-status', { status: 'error', errorCode: 'ModuleMissing' })

@@ -98,7 +98,13 @@ export class Press {
     tellResult(true)
   }
 
+  /** Somebody has stopped it, or it failed: nothing more is pressed, whatever others look for from now on. */
+  end(): void {
+    this.#isOver = true
+  }
+
   #pressInFront(): void {
+    if (this.#isOver) return
     const { isInitialized } = useAccessibilityStore.getState()
     this.#isOver = !isInitialized
     if (isInitialized)
@@ -119,6 +125,7 @@ export class Press {
     const misheard = pressMisheard()
     // The name that was meant is a press of its own.
     if (misheard && (await misheard)) return endPress()
+    if (this.#isOver) return
     if (!this.#isBelowPanel && (await leavePanel())) {
       this.#isBelowPanel = true
       return this.#pressInFront()

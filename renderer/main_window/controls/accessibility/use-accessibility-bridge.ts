@@ -93,7 +93,10 @@ const followMainProcess = (firstPlace: FirstPlace | undefined) => {
       if (isInAppBrowser(currentApp)) followApp(currentApp)
       else useCurrentDeviceStore.getState().setCurrentDomain(currentApp.domain || undefined)
     }),
-    onRendererEvent('accessibility-status', followStatus),
+    onRendererEvent('accessibility-status', (status) => {
+      if (status.status === 'cancelled' || status.status === 'error') press?.end()
+      followStatus(status)
+    }),
   )
 }
 
