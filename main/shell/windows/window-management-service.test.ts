@@ -226,7 +226,7 @@ test('the command feed never takes part in clicks or focus, and follows its sett
   display.workArea = { x: 0, y: 0, width: 1920, height: 1040 }
 
   service.moveCommandOverlayWindow({ commandOverlayPosition: 'top-right', commandOverlayWidth: 500 })
-  expect([feed.state.setOpacity, feed.state.setPosition, main.focused]).toEqual([[0.7], [1420, 0], 1])
+  expect([feed.state.setOpacity, feed.state.setPosition, main.focused]).toEqual([[0.7], [1420, 0], 0])
 })
 
 test('the in-app browser tells its owner when it comes, changes and goes', () => {

@@ -277,11 +277,11 @@ export class WindowManagementService {
     this.panelPlace?.dock(panelStrip(this.services))
   }
 
+  /** The keyboard stays where it is: settings also change while people are in the panel or in another program. */
   moveCommandOverlayWindow(settings: Partial<LocalAppSettings>): void {
     if (!exists(this.commandWindow)) return
     this.commandWindow.setOpacity(settings.commandOverlayOpacity ?? 0.7)
     placeCommandWindow(this.commandWindow, this.services, settings)
-    if (exists(this.mainWindow)) this.mainWindow.focus()
   }
 
   /** Hides a window where it stands, still running, or brings it back. */
