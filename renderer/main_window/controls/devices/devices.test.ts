@@ -156,6 +156,15 @@ test('another device gets a command as its rules allow, and only an answer count
   devices.removeThrottleWarningHandlers()
 })
 
+test('what a button does by the app controls of another device is cut to its rules, too', async () => {
+  const configuration = { macros: [{ ...macro, commands: ['hotkey_Go'] }] }
+  hold({ ...strict, currentProfile: sampleProfile('Games', { configuration }) })
+  deviceAnswers()
+  expect(await devices.sendRemoteDeviceCommand('tv', 'hotkey_Go')).toBe(true)
+  const [sent] = cloud.callsOf(deviceEndpoints.sendDeviceCommand)
+  expect(sent?.content.macro?.events).toEqual([expect.objectContaining({ keys: ['a'] })])
+})
+
 test('a limit of another device keeps nobody from letting go of its keys', async () => {
   hold(strict)
   const warnings = followWarnings()
