@@ -271,8 +271,8 @@ test('the second press of a double click on “Save and Finish” deletes no con
   await waitFor(() => expect(editor().hasChanges).toBe(false))
   fireEvent.click(again, { detail: 2 })
   expect(names()).toEqual(['Jump', 'Sprint'])
-  fireEvent.mouseDown(again, { detail: 1 })
-  fireEvent.click(again, { detail: 1 })
+  fireEvent.mouseDown(again, { detail: 1, clientX: 99 })
+  fireEvent.click(again, { detail: 1, clientX: 99 })
   expect(names()).toEqual(['Jump'])
 })
 

@@ -1,7 +1,6 @@
 import type { ReactNode } from 'react'
 import { styled } from 'styled-components'
-import { Button } from '../buttons/index.ts'
-import { useOnePress } from '../hooks/index.ts'
+import { SaveButton } from '../actions/index.ts'
 import { StickyFooter } from '../layout/index.ts'
 import { LoadingScreen } from '../waiting/index.ts'
 import { ToolbarPageContainer } from './toolbar-page-containers.tsx'
@@ -40,21 +39,17 @@ interface ToolbarPageProps {
 }
 
 /** A page of the main window, below its toolbar. */
-export const ToolbarPage = ({ children, loading = false, stickyFooter }: ToolbarPageProps) => {
-  // Part of the page may lie where its footer was.
-  useOnePress(stickyFooter?.hasChanges)
-  return (
-    <ToolbarPageContainer>
-      <Content>
-        {loading ? <LoadingScreen /> : children}
-        {stickyFooter && (
-          <Footer $visuallyHide={!stickyFooter.hasChanges && !stickyFooter.isAlwaysShown}>
-            <Button id="save" disabled={!stickyFooter.hasChanges} onClick={() => stickyFooter.onSave()}>
-              {stickyFooter.buttonText}
-            </Button>
-          </Footer>
-        )}
-      </Content>
-    </ToolbarPageContainer>
-  )
-}
+export const ToolbarPage = ({ children, loading = false, stickyFooter }: ToolbarPageProps) => (
+  <ToolbarPageContainer>
+    <Content>
+      {loading ? <LoadingScreen /> : children}
+      {stickyFooter && (
+        <Footer $visuallyHide={!stickyFooter.hasChanges && !stickyFooter.isAlwaysShown}>
+          <SaveButton id="save" disabled={!stickyFooter.hasChanges} onClick={() => stickyFooter.onSave()}>
+            {stickyFooter.buttonText}
+          </SaveButton>
+        </Footer>
+      )}
+    </Content>
+  </ToolbarPageContainer>
+)
