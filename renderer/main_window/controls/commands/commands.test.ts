@@ -213,17 +213,25 @@ describe('speech', () => {
     ['enter dictation mode', ['norvanta-start-dictation']],
     ['enter the building', []],
     ['escape a fine', []],
+    ['paste last entry', ['norvanta-paste-background-entry']],
+    ['paste arrow up', ['press-keys ctrl,v', 'press-keys arrow up']],
+    ['stop listening', ['press-keys stop', 'norvanta-pause-voice-controls']],
   ])('runs what waited also before a phrase that takes more words: %s', async (text, expected) => {
-    const key = (name: string) => macro(name, { eventType: 'KeyPress', keys: [name] })
+    const key = (name: string, ...keys: string[]) =>
+      macro(name, { eventType: 'KeyPress', keys: keys.length > 0 ? keys : [name] })
     const configuration = {
-      macros: [key('escape'), key('enter'), key('arrow up')],
+      macros: [key('escape'), key('enter'), key('arrow up'), key('stop'), key('paste', 'ctrl', 'v')],
       dictationCommands: ['type'],
     }
-    const dictating = control('norvanta-start-dictation', 'start dictation')
+    const others = [
+      control('norvanta-start-dictation', 'start dictation'),
+      control('norvanta-paste-background-entry', 'paste last entry'),
+      control('norvanta-pause-voice-controls', 'stop listening'),
+    ]
     useGlobalCustomControlsStore.setState(({ availableCustomControls = [] }) => ({
       availableCustomControls: availableCustomControls.map((group) => ({
         ...group,
-        controls: [...group.controls, dictating],
+        controls: [...group.controls, ...others],
       })),
     }))
     workWith('computer')
@@ -232,9 +240,14 @@ describe('speech', () => {
       installedAppNames: ['Notes'],
     })
     const words = text.split(' ')
-    for (const count of words.keys()) hear(words.slice(0, count + 1).join(' '))
+    const requests: unknown[][] = []
+    for (const count of words.keys()) {
+      hear(words.slice(0, count + 1).join(' '))
+      requests.push(...(await done()))
+    }
     say(text)
-    const acts = (await done()).map(([type, first, , , told]) =>
+    requests.push(...(await done()))
+    const acts = requests.map(([type, first, , , told]) =>
       type === 'custom-command-event' ? [first, told].filter(Boolean).join(' ') : `${type} ${first}`,
     )
     expect(acts).toEqual(expected)
