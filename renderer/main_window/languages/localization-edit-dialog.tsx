@@ -1,8 +1,7 @@
-import { isEqual } from 'es-toolkit'
 import { lazy, Suspense, useEffect, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useAlertsStore } from '#renderer/alerts'
-import { useGlobalCustomControlsStore } from '#renderer/controls/custom-controls'
+import { useGlobalCustomControlsStore, withOwnPhrases } from '#renderer/controls/custom-controls'
 import { ConfirmDialog, type ConfirmDialogProps } from '#renderer/design-system/dialogs'
 import { useAuthStore, useCurrentUserStore } from '#renderer/session'
 import { type DisplayLocale, defaultLocalePreferences, type LocalePreferences } from '#shared/localization'
@@ -24,9 +23,7 @@ export interface LocalizationEditDialogProps
 /** Whether people have phrases of their own, which don't follow them to another language. */
 const hasOwnPhrases = (): boolean =>
   useAuthStore.getState().isAuthenticated &&
-  (useGlobalCustomControlsStore.getState().availableCustomControls ?? [])
-    .flatMap(({ controls }) => controls)
-    .some(({ commands, defaultCommands }) => defaultCommands && !isEqual(commands, defaultCommands))
+  withOwnPhrases(useGlobalCustomControlsStore.getState().availableCustomControls).length > 0
 
 const save = async (choice: LocalePreferences): Promise<boolean> => {
   const { saveUserLocales, updateUserLocales } = useCurrentUserStore.getState()

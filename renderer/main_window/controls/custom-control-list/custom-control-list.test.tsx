@@ -188,7 +188,9 @@ test('whoever speaks another language now is offered their own controls in it, u
   }
   await reset()
   expect(useAlertsStore.getState().error).toMatch(/^There was an error resetting your controls/)
-  cloud.answer(controlEndpoints.getUserAppInterfaceControls, { controls: [control('open', 'öffne')] })
+  cloud.answer(controlEndpoints.getUserAppInterfaceControls, {
+    controls: [{ ...own, defaultCommands: ['öffne'] }],
+  })
   await reset()
   expect(screen.queryByRole('button', { name: 'Reset Controls' })).toBeNull()
   screen.getByText("'öffne'")

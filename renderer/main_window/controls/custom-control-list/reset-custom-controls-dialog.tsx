@@ -1,14 +1,9 @@
-import { isEqual } from 'es-toolkit'
 import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useGlobalCustomControlsStore } from '#renderer/controls/custom-controls'
+import { useGlobalCustomControlsStore, withOwnPhrases } from '#renderer/controls/custom-controls'
 import { Button } from '#renderer/design-system/buttons'
 import { useCurrentUserStore } from '#renderer/session'
-import type { CustomControlGroup } from '#shared/devices'
 import { ResetControlsQuestion } from './reset-controls-question.tsx'
-
-const hasOwnPhrases = ({ controls }: CustomControlGroup): boolean =>
-  controls.some(({ commands, defaultCommands }) => defaultCommands && !isEqual(commands, defaultCommands))
 
 /**
  * Offers people who have changed the language that they speak to have their controls in it, too. Those of Norvanta follow
@@ -18,7 +13,9 @@ export const ResetCustomControlsDialog = () => {
   const { t } = useTranslation()
   const spoken = useCurrentUserStore((state) => state.userLocalePreferences?.defaultVoiceLocale)
   const locale = useGlobalCustomControlsStore((state) => state.ownPhrasesLocale)
-  const isNeeded = useGlobalCustomControlsStore((state) => state.availableCustomControls?.some(hasOwnPhrases))
+  const isNeeded = useGlobalCustomControlsStore(
+    (state) => withOwnPhrases(state.availableCustomControls).length > 0,
+  )
   const [isOpen, setIsOpen] = useState(false)
   const isOffered = spoken && locale && spoken !== locale && isNeeded
   if (!isOffered && !isOpen) return null

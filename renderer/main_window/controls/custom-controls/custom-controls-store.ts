@@ -15,7 +15,7 @@ import {
 import { publish } from '#shared/events'
 import { DefaultVoiceLocale, isLocale, type LocalePreferences, type VoiceLocale } from '#shared/localization'
 import { CUSTOM_CONTROLS_STORAGE, OWN_PHRASES_LOCALE } from '#shared/session'
-import { macroOfSpokenControl, type PhraseSets, phraseSetsOf } from './phrases.ts'
+import { macroOfSpokenControl, type PhraseSets, phraseSetsOf, withOwnPhrases } from './phrases.ts'
 import { deviceGroup, globalGroup, readSnapshot, snapshotOf } from './snapshot.ts'
 
 /** One phrase and the control that it fires. */
@@ -159,6 +159,16 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
   const groupOf = (deviceId: string) =>
     get().availableCustomControls?.find((group) => group.deviceId === deviceId)
   const offeredBy = (deviceId: string) => groupOf(deviceId)?.controls ?? []
+  /** Gives the group's controls their first phrases back. */
+  const forgetPhrases = ({ deviceId, controls }: CustomControlGroup): Promise<ApiResult> =>
+    deviceId === GLOBAL_CONTROLS
+      ? get().updateAppInterfaceControls(
+          controls.map(({ id }) => ({ appInterfaceControlId: id, commands: [] })),
+        )
+      : get().updateDeviceCustomControls(
+          deviceId,
+          controls.map(({ id }) => ({ deviceTypeCustomControlId: id, commands: [] })),
+        )
   const replaceControls = (deviceId: string, change: (controls: CustomControl[]) => CustomControl[]) =>
     keep(
       (get().availableCustomControls ?? []).map((group) =>
@@ -322,6 +332,14 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
     },
     async resetCustomControls(preferences) {
       await get().translateCustomControls(preferences)
+      // Those of this computer are made anew.
+      const { virtualDeviceId } = useDeviceStore.getState()
+      const others = withOwnPhrases(get().availableCustomControls).filter(
+        ({ deviceId }) => deviceId !== virtualDeviceId,
+      )
+      const results = await Promise.all(others.map(forgetPhrases))
+      const failure = results.find(({ resultType }) => resultType !== 'Ok')
+      if (failure) throw new Error(failure.errors.join(', '))
       const { defaultVoiceLocale: ownPhrasesLocale } = preferences
       localStorage.setItem(OWN_PHRASES_LOCALE, ownPhrasesLocale)
       set({ resetDeviceControls: true, ownPhrasesLocale })

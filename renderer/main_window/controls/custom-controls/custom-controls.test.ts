@@ -156,6 +156,33 @@ test('a reset that fails leaves the controls in their language', async () => {
   expect(state()).toMatchObject({ customControlsLocale: 'de', resetDeviceControls: false })
 })
 
+test('a reset gives every control its first phrases back in the account, too', async () => {
+  const open = { ...control('open', 'bring me'), defaultCommands: ['öffne'] }
+  const customDeviceTypeControlOverrides = [{ deviceTypeCustomControlId: 'light', commands: ['light on'] }]
+  hold(
+    sampleDevice('lamp', {
+      customControls: [control('light', 'Licht an')],
+      customDeviceTypeControlOverrides,
+    }),
+  )
+  cloud
+    .answer(controlEndpoints.getUserAppInterfaceControls, { controls: [open, control('close', 'schließe')] })
+    .answer(controlEndpoints.updateDeviceCustomControls, ApiResult.NoResponse())
+  await controls.initializeFromRemote(defaultLocalePreferences)
+  await expect(controls.resetCustomControls(german)).rejects.toThrow()
+  expect(state().ownPhrasesLocale).toBe('en-us')
+
+  cloud.answer(controlEndpoints.updateDeviceCustomControls, {})
+  await controls.resetCustomControls(german)
+  const phrases = state().availableCustomControls?.flatMap((group) =>
+    group.controls.flatMap((one) => one.commands),
+  )
+  expect(phrases).toEqual(['Licht an', 'öffne', 'schließe'])
+  expect(cloud.callsOf(controlEndpoints.updateAppInterfaceControls).at(-1)?.content).toEqual({
+    overrides: [{ appInterfaceControlId: 'open', commands: [] }],
+  })
+})
+
 test('own phrases take effect when the account has them; without any the first ones are back', async () => {
   await controls.initializeFromRemote(german)
   const phrases = () => state().availableCustomControls?.at(-1)?.controls[0]?.commands

@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit'
 import { restAfterPhrase } from '#shared/commands'
 import { type CustomControl, type CustomControlGroup, type Macro, spokenGroups } from '#shared/devices'
 
@@ -21,6 +22,18 @@ export const phraseSetsOf = (groups: readonly CustomControlGroup[]): PhraseSets 
     dictation: phrasesOf((control) => control.allowWhenDictating),
   }
 }
+
+/**
+ * The groups with only those controls for which people have chosen phrases of their own. All others follow them to
+ * another language by themselves.
+ */
+export const withOwnPhrases = (groups: readonly CustomControlGroup[] = []): CustomControlGroup[] =>
+  groups.flatMap((group) => {
+    const controls = group.controls.filter(
+      ({ commands, defaultCommands }) => defaultCommands && !isEqual(commands, defaultCommands),
+    )
+    return controls.length > 0 ? [{ ...group, controls }] : []
+  })
 
 interface Spoken {
   control: CustomControl
