@@ -1,18 +1,22 @@
 import { type Language, languageOf } from './languages.ts'
 import { readSentence } from './read-sentence.ts'
 
-const endingOf = (words: string, { times, ideas }: Language) =>
-  [...times]
-    .filter(([phrase]) => words === phrase || words.endsWith(ideas.hasSpaces ? ` ${phrase}` : phrase))
-    .sort(([one], [other]) => other.length - one.length)[0]
+const longestOf = ({ times }: Language, isThere: (phrase: string) => boolean) =>
+  [...times].filter(([phrase]) => isThere(phrase)).sort(([one], [other]) => other.length - one.length)[0]
 
-/** What is to be done, and how often: "scroll down twice". Once when nothing tells it. */
+/**
+ * What is to be done, and how often: "scroll down twice", or "zweimal nach unten scrollen". Once when nothing tells it.
+ */
 export const spokenTimes = (text: string, locale: string): { command: string; times: number } => {
-  const sentence = readSentence(text)
-  const ending = endingOf(sentence.words, languageOf(locale))
-  if (!ending) return { command: text, times: 1 }
-  const [phrase, times] = ending
-  return { command: sentence.original(0, sentence.words.length - phrase.length), times }
+  const { words, original } = readSentence(text)
+  const language = languageOf(locale)
+  const blank = language.ideas.hasSpaces ? ' ' : ''
+  const ending = longestOf(language, (phrase) => words === phrase || words.endsWith(blank + phrase))
+  if (ending) return { command: original(0, words.length - ending[0].length), times: ending[1] }
+  const beginning = longestOf(language, (phrase) => words.startsWith(phrase + blank))
+  return beginning
+    ? { command: original(beginning[0].length, words.length), times: beginning[1] }
+    : { command: text, times: 1 }
 }
 
 /** "Two" may go on as "two times". */

@@ -215,12 +215,20 @@ describe('speech', () => {
     ['escape a fine', []],
     ['paste last entry', ['norvanta-paste-background-entry']],
     ['paste arrow up', ['press-keys ctrl,v', 'press-keys arrow up']],
+    ['tap tap tap', Array(3).fill('press-keys tap')],
     ['stop listening', ['press-keys stop', 'norvanta-pause-voice-controls']],
   ])('runs what waited also before a phrase that takes more words: %s', async (text, expected) => {
     const key = (name: string, ...keys: string[]) =>
       macro(name, { eventType: 'KeyPress', keys: keys.length > 0 ? keys : [name] })
     const configuration = {
-      macros: [key('escape'), key('enter'), key('arrow up'), key('stop'), key('paste', 'ctrl', 'v')],
+      macros: [
+        key('escape'),
+        key('enter'),
+        key('arrow up'),
+        key('tap'),
+        key('stop'),
+        key('paste', 'ctrl', 'v'),
+      ],
       dictationCommands: ['type'],
     }
     const others = [
@@ -407,9 +415,12 @@ describe('speech', () => {
     expect(await done(), 'It may go on as "two times"').toEqual([])
     say('jump two times')
     expect(await done()).toEqual(jumps(1))
-    say('jump three times')
-    await vi.waitFor(async () => expect(isCommandUnderway()).toBe(false))
-    expect(await done()).toEqual(jumps(3))
+    // The second is how people say it in German.
+    for (const text of ['jump three times', 'three times jump']) {
+      say(text)
+      await vi.waitFor(async () => expect(isCommandUnderway()).toBe(false))
+      expect(await done()).toEqual(jumps(3))
+    }
     for (const text of ['twice', 'open notes twice']) say(text)
     expect((await done()).filter(([type]) => type === 'press-keys')).toEqual([])
   })

@@ -214,6 +214,9 @@ export const commandBeforeNext = (text: string, isAllSaid: boolean): string | nu
     among.some((phrase) => `${phrase} `.startsWith(`${next} `) || next.startsWith(`${phrase} `))
   for (let count = 1; count < words.length; count++) {
     const first = words.slice(0, count).join(' ')
+    // "Click click" is no press of something called "click".
+    const isAgain = words.length % count === 0 && words.every((word, at) => word === words[at % count])
+    if (isAllSaid && isAgain && isCommandInProfile(first, currentProfile)) return first
     if (!isWaiting(first)) continue
     // "Enter full screen" may be a phrase of its own.
     const longer = [...phrases, ...controlPhrases()].filter((phrase) => phrase.startsWith(`${plain(first)} `))
