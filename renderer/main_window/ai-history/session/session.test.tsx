@@ -4,10 +4,11 @@ import { Route, Routes } from 'react-router'
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { useDeviceStore } from '#renderer/controls'
 import { show } from '#renderer/design-system/testing'
-import { FakeBridge, sampleDevice } from '#renderer/testing'
+import { FakeBridge, sampleDevice, toldList } from '#renderer/testing'
 import { useWorkflowIpcListener } from '#renderer/workflow/run'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import type { AiHistorySession } from '#shared/ai-history'
+import type { SkillSummary } from '#shared/extensions'
 import type { WorkflowStatusUpdate } from '#shared/workflow'
 import { SessionPage } from './session-page.tsx'
 
@@ -41,7 +42,12 @@ beforeEach(async () => {
     isComplete: true,
     metadata: { schemaVersion: 1 },
   }
-  main = new FakeBridge({ 'ai-history-session': () => (isStored ? session : null) })
+  const skill = { id: 'polite', name: 'Polite letters', description: 'Writes kindly', enabled: true }
+  main = new FakeBridge({
+    'ai-history-session': () => (isStored ? session : null),
+    'skills-list': () => toldList([skill as SkillSummary]),
+    'connectors-list': () => [],
+  })
   Object.assign(window, { norvanta: main })
   useWorkflowStore.setState(useWorkflowStore.getInitialState())
   useDeviceStore.setState({ devices: [sampleDevice('computer')], virtualDeviceId: 'computer' })
@@ -107,6 +113,23 @@ test('a run of another conversation leaves the page as it is, and a text waits u
   fireEvent.change(field, { target: { value: 'And by month' } })
   await act(async () => fireEvent.keyDown(field, { key: 'Enter' }))
   expect([started(), field.value]).toEqual([[], 'And by month'])
+})
+
+test('a follow-up takes along the skills that are chosen for it, once', async () => {
+  const field = screen.getByRole<HTMLTextAreaElement>('textbox', { name: 'Continue' })
+  const write = (value: string) => fireEvent.change(field, { target: { value } })
+  const send = () => fireEvent.keyDown(field, { key: 'Enter' })
+  write('/poli')
+  fireEvent.click(await screen.findByRole('option', { name: 'Polite letters' }))
+  write('Write to Ada')
+  send()
+  await waitFor(() =>
+    expect(started()).toMatchObject([{ displayGoal: 'Write to Ada', selectedSkillIds: ['polite'] }]),
+  )
+  act(() => tell('completed'))
+  write('And to Bob')
+  send()
+  await waitFor(() => expect(started()[1]).toMatchObject({ displayGoal: 'And to Bob', selectedSkillIds: [] }))
 })
 
 test('what is written while a follow-up is only beginning stays', async () => {
