@@ -1,12 +1,16 @@
 import { setImmediate } from 'node:timers/promises'
 import { afterEach, beforeEach, expect, test } from 'vitest'
+import { forgetListeners, sendFromPage } from '#main/shell/testing'
+import { registerWorkflowRequests } from './index.ts'
 import type { WorkflowEvent } from './run/index.ts'
 import {
   acted,
   begins,
   channel,
   endWorkflow,
+  engine,
   forks,
+  noteAnswer,
   prepareWorkflow,
   report,
   say,
@@ -85,6 +89,21 @@ test('a run goes on when whoever follows it fails, and when nobody has to be wai
   report('b', { status: 'completed', message: 'Ada' })
   expect((await done).end.status).toBe('completed')
   expect(heard.every(({ runId }) => runId === 'b')).toBe(true)
+})
+
+test('only who answers in a window of ours was pressing keys for that', async () => {
+  forgetListeners()
+  const workflow = { workflowChannel: channel, workflowEngine: engine }
+  registerWorkflowRequests({ ...workflow, returnFromPanel: async () => undefined } as never)
+  await begins('a')
+  const ask = (requestId: string) => {
+    say({ type: 'event', event: { type: 'question', question: { requestId, fields: [], timestamp: 0 } } })
+    return { requestId, answers: {} }
+  }
+  channel.provideUserInput(ask('one'))
+  expect(noteAnswer).not.toHaveBeenCalled()
+  sendFromPage('workflow-answer-question', [ask('two')])
+  expect([noteAnswer.mock.calls.length, sent('answer-question').length]).toEqual([1, 2])
 })
 
 test('a program that only wants answers of the model leaves no trace in the conversation of the person', async () => {

@@ -43,10 +43,12 @@ export const registerWorkflowRequests = (parts: WorkflowRequestParts): void => {
   onIpcEvent('workflow-speech-heard', () => publish('speechHeard'))
   onIpcEvent('workflow-answer-question', (_event, answer) => {
     void parts.returnFromPanel()
+    channel.noteAnswerHere()
     channel.provideUserInput(answer)
   })
   onIpcEvent('workflow-decide-tools', (_event, decisions) => {
     void parts.returnFromPanel()
+    channel.noteAnswerHere()
     channel.provideToolDecision(decisions)
   })
   onIpcEvent('workflow-folders-updated', (_event, folders) => channel.changeFolders(folders))

@@ -245,13 +245,19 @@ export class WorkflowChannel implements ModelUser {
     await this.#parts.engine.forgetConversations()
   }
 
-  /** From a window, or from another device. Only the first answer to a question counts. */
+  /**
+   * Somebody answers the run in a window of ours. Programs and other devices may do so while they write in another one,
+   * where nothing must come up.
+   */
+  noteAnswerHere(): void {
+    if (this.#current) this.#parts.noteAnswer(this.#current.signal)
+  }
+
+  /** From a window, from another device or from a program. Only the first answer to a question counts. */
   provideUserInput(answer: WorkflowQuestionAnswer): void {
     const run = this.#current
-    if (run?.takeAnswer(answer)) {
-      this.#parts.noteAnswer(run.signal)
-      this.#parts.engine.tell({ type: 'answer-question', answer })
-    } else this.#tellCleared('workflow-question-cleared', answer)
+    if (run?.takeAnswer(answer)) this.#parts.engine.tell({ type: 'answer-question', answer })
+    else this.#tellCleared('workflow-question-cleared', answer)
   }
 
   /** From whoever asked for the run. */
@@ -263,10 +269,8 @@ export class WorkflowChannel implements ModelUser {
 
   provideToolDecision(decisions: WorkflowToolDecisions): void {
     const run = this.#current
-    if (run?.takeDecisions(decisions)) {
-      this.#parts.noteAnswer(run.signal)
-      this.#parts.engine.tell({ type: 'decide-tools', decisions })
-    } else this.#tellCleared('workflow-tool-approval-cleared', decisions)
+    if (run?.takeDecisions(decisions)) this.#parts.engine.tell({ type: 'decide-tools', decisions })
+    else this.#tellCleared('workflow-tool-approval-cleared', decisions)
   }
 
   /** Called for what makes people wait while the assistant gets ready. */

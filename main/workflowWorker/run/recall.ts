@@ -127,7 +127,7 @@ const marksOfGoal = (
   ]
 }
 
-/** The marks of the person's wish, and of the program in which they were when they said it: a schedule asks anywhere. */
+/** The marks of a wish, and of the program in which the person was when they said it: a schedule asks anywhere. */
 const marksOfStart = (
   { displayGoal, isUnattended }: WorkflowRunParams,
   messages: readonly BaseMessage[],
