@@ -89,9 +89,14 @@ test('Somebody browses by keyboard and mouse', async () => {
   const first = await visit('/first')
   await isActive('Site /first')
   await isTyping(first)
-  await type('Ada')
+  await type('A')
+  await press('alt+p')
+  await eventually('The keyboard for the panel', () => takesKeysInPanel(norvanta))
+  await press('alt+p')
+  await isTyping(first)
+  await type('da')
   await eventually(
-    'The name is in the page',
+    'The name is in the page, also after a look at the panel',
     async () => (await first.getByLabel('Name').inputValue()) === 'Ada',
   )
   const panel = await norvanta.window('/panel')

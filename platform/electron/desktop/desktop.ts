@@ -44,6 +44,8 @@ const open = (display: string): Promise<XDisplay> =>
   })
 
 interface DesktopEvents {
+  /** A window has lost the keyboard; 0 is none. Told before `active`, as on other systems. */
+  left: [window: number]
   /** The window that has the keyboard changed; 0 is none. */
   active: [window: number]
   monitors: []
@@ -350,12 +352,14 @@ export class Desktop extends EventEmitter<DesktopEvents> {
         ...this.#activeBefore.filter((window) => window !== this.#active),
         this.#active,
       ].slice(-20)
+    const left = this.#active
     this.#active = active
     this.#isActiveGone = false
     const wanted = this.#wanted
     const now = Date.now()
     if (wanted?.window === active) wanted.until = Math.min(wanted.until, now + settlingTime)
     else if (wanted && now < wanted.until) this.#askForActive(wanted.window)
+    this.emit('left', left)
     this.emit('active', active)
   }
 

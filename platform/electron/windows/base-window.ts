@@ -297,7 +297,7 @@ export abstract class BaseWindow extends EventEmitter {
   }
 
   protected destroyFrame(): void {
-    runtime.desktop.off('active', this.#followActive)
+    runtime.desktop.off('left', this.#followLeft).off('active', this.#followActive)
     this.contentView.destroy()
     this.frame.destroy()
   }
@@ -336,11 +336,16 @@ export abstract class BaseWindow extends EventEmitter {
       this.#isFullScreen = full
       this.emit(full ? 'enter-full-screen' : 'leave-full-screen')
     })
-    runtime.desktop.on('active', this.#followActive)
+    runtime.desktop.on('left', this.#followLeft).on('active', this.#followActive)
   }
 
-  readonly #followActive = (active: number): void => {
-    const isFocused = active === this.frame.id
+  readonly #followLeft = (left: number): void => {
+    if (left === this.frame.id) this.#tellFocus(false)
+  }
+
+  readonly #followActive = (active: number): void => this.#tellFocus(active === this.frame.id)
+
+  #tellFocus(isFocused: boolean): void {
     if (isFocused === this.#isFocused) return
     this.#isFocused = isFocused
     this.emit(isFocused ? 'focus' : 'blur')

@@ -124,8 +124,17 @@ test('keys reach the window that has the focus, and never one that takes none', 
   await until(() => typedInto('second'), 'one')
   expect(await typedInto('overlay')).toBe('')
 
-  await fixture.app.run((_electron, _arg, kept: Kept) => kept.first?.focus())
+  await fixture.app.run((_electron, _arg, kept: Kept) => {
+    kept.events = []
+    kept.first?.once('focus', () => kept.events.push('first'))
+    kept.second?.once('blur', () => kept.events.push('no longer second'))
+    kept.first?.focus()
+  })
   await until(focused, 'first')
+  expect(await fixture.app.run((_electron, _arg, kept: Kept) => kept.events)).toEqual([
+    'no longer second',
+    'first',
+  ])
   xdotool('type', 'world')
   await until(() => typedInto('first'), 'world')
   await fixture.app.run((_electron, _arg, kept: Kept) => kept.first?.blur())
