@@ -2,9 +2,10 @@
 import { act, cleanup, fireEvent, screen, waitFor, within } from '@testing-library/react'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { show } from '#renderer/design-system/testing'
-import { FakeBridge } from '#renderer/testing'
+import { FakeBridge, toldList } from '#renderer/testing'
 import type { AiHistoryPage, AiHistoryQuery, AiHistorySessionSummary } from '#shared/ai-history'
 import { subscribe } from '#shared/events'
+import type { Project } from '#shared/projects'
 import { historySignOut, useAiHistoryStore } from './ai-history-store.ts'
 import { HistoryPage } from './list/list-page.tsx'
 import { AiHistorySessionCard } from './session-card.tsx'
@@ -99,6 +100,20 @@ test('the list asks for what was chosen, and follows every change', async () => 
   total = 0
   act(() => bridge.emit('ai-history-changed'))
   await screen.findByText('No AI History Yet')
+})
+
+test('a chat of a project is told apart by its name, as long as there is the project', async () => {
+  const items = [summary('Spring', { projectId: 'thesis' }), summary('Autumn', { projectId: 'deleted' })]
+  bridge = new FakeBridge({
+    'ai-history-page': () => ({ items, total: 2, offset: 0, limit: 20 }),
+    'projects-list': () => toldList([{ id: 'thesis', name: 'My thesis' } as Project]),
+  })
+  Object.assign(window, { norvanta: bridge })
+  show(<HistoryPage />)
+  await screen.findByText('My thesis')
+  const [spring, autumn] = screen.getAllByRole('listitem').map(({ textContent }) => textContent)
+  expect(spring).toMatch(/Spring.*My thesis/)
+  expect(autumn).not.toContain('thesis')
 })
 
 test('the keyboard goes on beside a session that leaves the favourites, and before the last', async () => {

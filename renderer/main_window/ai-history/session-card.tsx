@@ -63,6 +63,8 @@ interface AiHistorySessionCardProps {
   isSelected?: boolean
   /** The scheduled task that has started it. */
   task?: ScheduledSessionLink
+  /** The name of the project in which it began. */
+  projectName?: string | undefined
   /** With it the card can be chosen. */
   onSelect?(): void
   /** With it the card can be marked. */
@@ -76,6 +78,7 @@ export const AiHistorySessionCard = ({
   isLive = false,
   isSelected = false,
   task,
+  projectName,
   onSelect,
   onFavorite,
 }: AiHistorySessionCardProps) => {
@@ -127,6 +130,7 @@ export const AiHistorySessionCard = ({
           <RowMetaLine id={detailsId}>
             <TinyLabel {...kindOf(session, t)} />
             {task && <ScheduledBadge task={task} />}
+            {projectName && <TinyLabel title={projectName} icon="folder" />}
             <TinyLabel title={formatDate(updatedAt, i18n.language)} />
             {messageCount > 0 && (
               <TinyLabel title={t('common:aiHistory.session.messages', { count: messageCount })} />

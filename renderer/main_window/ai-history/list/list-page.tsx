@@ -7,6 +7,7 @@ import { BreadcrumbBar } from '#renderer/design-system/headings'
 import { ActionListCard } from '#renderer/design-system/lists'
 import { ToolbarPage } from '#renderer/design-system/page'
 import { useScheduledSessionLinks } from '#renderer/projects/schedule'
+import { useProjectsStore, useProjectsSync } from '#renderer/projects/store'
 import { selectLiveSessionId, useWorkflowStore } from '#renderer/workflow/store'
 import type { AiHistoryFilter } from '#shared/ai-history'
 import { useAiHistoryStore, useAiHistorySync } from '../ai-history-store.ts'
@@ -26,6 +27,8 @@ export const HistoryPage = () => {
   const exportHistory = useExport()
   const liveId = useWorkflowStore(selectLiveSessionId)
   const tasks = useScheduledSessionLinks()
+  const projects = useProjectsStore((state) => state.projects)
+  useProjectsSync()
   useAiHistorySync()
 
   const apply = (choice: { query?: string; filter?: AiHistoryFilter }) => {
@@ -85,6 +88,7 @@ export const HistoryPage = () => {
                   session={session}
                   isLive={session.id === liveId}
                   task={tasks[session.id]}
+                  projectName={projects.find(({ id }) => id === session.projectId)?.name}
                   isSelected={selected.includes(session.id)}
                   onSelect={() => toggle(session.id)}
                   onFavorite={() => void setFavorite(session.id, !session.favorite)}
