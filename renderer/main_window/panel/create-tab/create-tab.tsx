@@ -1,7 +1,9 @@
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { ConnectionRestrictedBanner } from '#renderer/controls/hub-status'
+import { TinyButton } from '#renderer/design-system/tiny'
 import { MixinTypographyBodyXXSmall } from '#renderer/design-system/type'
+import { pageValues } from '#renderer/messaging'
 import { CREATE_TASKS, createModes } from '#renderer/modes'
 import { useIsRemoteDevice } from '../device/index.ts'
 import { focusField } from '../focus/index.ts'
@@ -21,11 +23,17 @@ const Caption = styled.p`
   ${MixinTypographyBodyXXSmall}
 `
 
+const Report = styled(TinyButton)`
+  align-self: flex-start;
+  margin-inline-start: -0.4rem;
+`
+
 /** What the model on this computer can write. A task is chosen here and asked for in the field. */
 export const CreateTab = () => {
   const { t } = useTranslation()
   const panelMode = useDesktopPanelStore((state) => state.panelMode)
   const setPanelMode = useDesktopPanelStore((state) => state.setPanelMode)
+  const { feedbackUrl } = pageValues().config
   return (
     <ConnectionRestrictedBanner isRestricted={useIsRemoteDevice()} borderless>
       <TextGenerationDisabledNotice>
@@ -48,6 +56,9 @@ export const CreateTab = () => {
             )
           })}
           <Caption>{t('common:smartTasks.generatedByAI')}</Caption>
+          {feedbackUrl && (
+            <Report icon="flag" title={t('common:feedback.bug')} href={feedbackUrl} target="_blank" />
+          )}
         </Column>
       </TextGenerationDisabledNotice>
     </ConnectionRestrictedBanner>
