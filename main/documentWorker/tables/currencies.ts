@@ -16,6 +16,9 @@ const codeOf: Readonly<Record<string, string>> = {
   Kč: 'CZK',
 }
 
+/** Codes that are words, too. A column with nothing else may have nothing to do with money. */
+const alsoWords = new Set('ALL AMD BAM BOB COP CUP GEL LAK MAD MOP PEN RON SAR SOS TOP TRY'.split(' '))
+
 const onlyDigits = /^[-\d.,]*$/
 
 /** Several countries write theirs so. */
@@ -49,8 +52,7 @@ const currenciesAlone = (rows: readonly Row[], column: number): Set<string> => {
     found.add(currencyIn(cell) ?? cell)
   }
   dropShared(found)
-  // "ALL", "TOP" and "PEN" are currencies, too, but never without one that everybody knows.
-  return [...found].some((each) => currencyIn(each)) ? found : new Set()
+  return [...found].every((each) => alsoWords.has(each)) ? new Set() : found
 }
 
 const listed = (currencies: ReadonlySet<string>): string => [...currencies].slice(0, 5).join(', ')

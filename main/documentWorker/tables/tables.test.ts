@@ -507,6 +507,7 @@ describe('a file', () => {
     ['one currency in two ways of writing it', 'z.csv', 'Was;x\nTaxi;EUR 22\nZug;9,50 €', '31.5'],
     ['two currencies', 'aa.csv', 'Was;x\nTaxi;22,00 €\nZug;CHF 64.50', '86.5', true],
     ['a currency beside each amount', 'ab.csv', 'x,Currency\n20,EUR\n3000,JPY', '3,020', true],
+    ['currencies that few know', 'ag.csv', 'x,Currency\n20,INR\n3000,AED', '3,020', true],
     ['words that are currencies, too', 'ad.csv', 'Scope,x\nALL,3\nTOP,4\nALL,5', '12'],
     ['one currency with a sign that others share', 'ae.csv', 'What,x\nTea,¥3\nRice,4元', '7'],
     ['crowns', 'af.csv', 'What,x\nTea,3 kr\nRice,4 SEK', '7'],
