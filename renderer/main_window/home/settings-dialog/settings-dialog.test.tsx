@@ -251,13 +251,21 @@ test('a device with firmware looks for a newer one when it is there', async () =
   useDeviceStore.getState().setDevices([sampleDevice('computer'), game])
   cloud.answer(deviceEndpoints.checkForUpdates, {})
   await open('/settings?selectedDeviceId=game')
-  const check = () =>
-    act(async () => fireEvent.click(screen.getByRole('button', { name: 'Check for Updates' })))
-  await check()
+  const check = (clientX: number) =>
+    act(async () => {
+      const button = screen.getByRole('button', { name: 'Check for Updates' })
+      // A double click is one wish.
+      for (const detail of [1, 2]) {
+        fireEvent.mouseDown(button, { detail, clientX })
+        fireEvent.click(button, { detail, clientX })
+      }
+    })
+  await check(100)
   expect(useAlertsStore.getState().error).toMatch(/^Connection is not established/)
   act(() => useDeviceStore.getState().setDevices([sampleDevice('computer'), { ...game, isConnected: true }]))
-  await check()
+  await check(200)
   expect(useAlertsStore.getState().success).toMatch(/^Checking for updates!/)
+  expect(cloud.callsOf(deviceEndpoints.checkForUpdates)).toHaveLength(1)
   cleanup()
   await open('/settings?selectedDeviceId=computer')
   expect(screen.queryByRole('button', { name: 'Check for Updates' })).toBeNull()
