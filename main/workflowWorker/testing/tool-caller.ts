@@ -93,8 +93,8 @@ export class ToolCaller {
       return this.#states.get(create) as State
     }
     const callHost: CallHost = async (name, ...args) => {
-      // Nobody goes elsewhere.
-      if (name === 'reach-window') return undefined as never
+      // Else nobody goes elsewhere.
+      if (name === 'reach-window' && !this.host[name]) return undefined as never
       const answer = this.host[name] as ((...given: typeof args) => never) | undefined
       if (!answer) throw new Error(`Nobody answers "${name}"`)
       return answer(...args)

@@ -25,9 +25,11 @@ export const findInput = async (
     throw new Error(unknownContent(reference).text)
   const source = saved.resolveTransformSource(context, reference)
   if (source) return { text: stripEncodedContent(source.text), items: source.items }
+  const { callHost } = context
+  // A selected text is only an offer, and nobody has to come back for it.
+  if (takesDocument) await callHost('reach-window')
   const refusal = await isAppOrDomainBlocked(context, name)
   if (refusal) return refusal
-  const { callHost } = context
   const selected = await callHost('read-selected-text')
   const text = selected?.trim() || !takesDocument ? selected : await callHost('read-open-document')
   if (text) noteReadingInFront(context)

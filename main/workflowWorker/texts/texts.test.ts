@@ -76,6 +76,19 @@ describe('a text is reworked', () => {
     expect(await caller.text(translateText, { targetLanguage: 'French' })).toMatch(/^Error: No text stored/)
   })
 
+  it('only once the person is back where they asked for it, for which nothing else has to wait', async () => {
+    Object.assign(caller.host, {
+      'reach-window': () => {
+        throw new Error('No window is open')
+      },
+      'read-selected-text': () => null,
+    })
+    await expect(caller.text(summarizeText)).rejects.toThrow('No window is open')
+    expect(await caller.text(generateText, { prompt: 'A poem' })).toMatch(/^Generated/)
+    startWith('One')
+    expect(await caller.text(summarizeText)).toMatch(/^Summarized/)
+  })
+
   it('never in the place of another one that the model has named', async () => {
     startWith('One')
     await expect(caller.text(summarizeText, { contentRef: 's9' })).rejects.toThrow(
