@@ -231,6 +231,7 @@ export const meantPhrase = (
   for (const reading of readingsOf(sentence, ideas)) {
     const { names, about, strange, isFirst, isLast } = reading
     if (isAlone && (strange > 0 || !isFirst || !isLast)) return null
+    if (isResting && reading.mayBeStory) return null
     const command = commandIn(reading, strange, isResting ? [...restingRules, ...rules] : rules)
     // How a text is to sound may be said with any words.
     const told = command === 'rewrite' ? text : about || text

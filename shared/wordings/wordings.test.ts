@@ -193,9 +193,15 @@ it.each([
 it.each([
   ['en', "right that's it, stop typing now", 'stop dictation'],
   ['en', "I can't write any more today", null],
+  ['en', "I'm not writing today", null],
   ['de', 'so fertig, jetzt nicht mehr mitschreiben', 'diktat beenden'],
   ['de', 'ich höre jetzt auf zu schreiben', null],
+  ['de', 'ich höre dir nicht zu', null],
+  ['fr', "ce n'est pas écrit", null],
+  ['fr', "n'écris plus", 'arrêter la dictée'],
+  ['es', 'no escucha', null],
   ['it', 'ok ho finito, smetti di scrivere', 'ferma dettatura'],
+  ['it', 'non ascolta', null],
   ['ja', '今日はもう書けません', null],
 ])('in %s "%s" means "%s" to somebody who dictates', (language, said, phrase) => {
   const options = { isAlone: true, isResting: true }
