@@ -1,5 +1,6 @@
 import {
   Children,
+  type ComponentProps,
   type FocusEvent,
   type HTMLAttributes,
   type MouseEventHandler,
@@ -7,8 +8,9 @@ import {
   type Ref,
   useState,
 } from 'react'
-import { Link, type To } from 'react-router'
+import { Link, type To, useResolvedPath } from 'react-router'
 import { styled } from 'styled-components'
+import { useOpensDialog } from '../hooks/index.ts'
 import { Icon, type IconName } from '../icons/index.ts'
 
 const Words = styled.span`
@@ -34,6 +36,12 @@ const Words = styled.span`
 const ButtonIcon = styled(Icon)`
   margin-block: -0.25rem;
 `
+
+/** Has the page fade into the next one. */
+const PageLink = (props: ComponentProps<typeof Link>) => {
+  const { pathname } = useResolvedPath(props.to)
+  return <Link {...props} viewTransition={!useOpensDialog()(pathname)} />
+}
 
 const isWords = (children: ReactNode) =>
   Children.count(children) > 0 &&
@@ -120,5 +128,5 @@ export const ButtonElement = ({
   if (disabled) return <a {...shared} ref={linkRef} role="link" aria-disabled="true" />
   if (href !== undefined)
     return <a {...shared} ref={linkRef} href={href} target={target ?? '_self'} onClick={onClick} />
-  return <Link {...shared} ref={linkRef} to={to ?? ''} target={target} onClick={onClick} viewTransition />
+  return <PageLink {...shared} ref={linkRef} to={to ?? ''} target={target} onClick={onClick} />
 }

@@ -1,5 +1,6 @@
-import { use, useEffect, useState } from 'react'
-import { matchRoutes, UNSAFE_DataRouterContext as Router, useBlocker, useLocation } from 'react-router'
+import { useEffect, useState } from 'react'
+import { useBlocker, useLocation } from 'react-router'
+import { useOpensDialog } from './use-opens-dialog.ts'
 
 export interface NavigationBlocker {
   shouldBlock: boolean
@@ -13,11 +14,9 @@ const isDeeper = (nextPath: string, currentPath: string) => nextPath.includes(cu
 
 /** Holds back what leads away from the page, until its user has decided. */
 export const useNavigationBlocker = ({ shouldBlock, mayPass = isDeeper, onConfirm }: NavigationBlocker) => {
-  const routes = use(Router)?.router.routes ?? []
+  const isDialog = useOpensDialog()
   // The page's own address, also while a dialog with another one lies over it.
   const { pathname } = useLocation()
-  const isDialog = (path: string) =>
-    matchRoutes([...routes], path)?.some(({ route }) => route.handle?.isDialog) ?? false
   const blocker = useBlocker(({ currentLocation, nextLocation }) => {
     const next = nextLocation.pathname
     // The page stays below a dialog, with all that was changed.

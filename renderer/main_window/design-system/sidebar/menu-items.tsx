@@ -1,6 +1,6 @@
 import { NavLink } from 'react-router'
 import { css, styled } from 'styled-components'
-import { useRouteMatch } from '../hooks/index.ts'
+import { useOpensDialog, useRouteMatch } from '../hooks/index.ts'
 import { Icon, type IconName } from '../icons/index.ts'
 import {
   MENU_ICON_SIZE,
@@ -57,6 +57,7 @@ const EntryLink = styled(NavLink)`
 export const SidebarMenuItem = ({ item }: { item: SidebarItem }) => {
   const { href, id, icon, label, target } = item
   const { exactMatch, getCorrectedHref } = useRouteMatch(href ?? '')
+  const opensDialog = useOpensDialog()
   // The pointer learns the label also when only the icon shows.
   const content = (
     <>
@@ -78,7 +79,7 @@ export const SidebarMenuItem = ({ item }: { item: SidebarItem }) => {
           title={label}
           to={getCorrectedHref(href)}
           target={target}
-          viewTransition
+          viewTransition={!opensDialog(getCorrectedHref(href))}
         >
           {content}
         </EntryLink>

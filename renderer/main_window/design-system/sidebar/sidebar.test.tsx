@@ -1,7 +1,10 @@
 // @vitest-environment happy-dom
-import { cleanup, fireEvent, screen, within } from '@testing-library/react'
-import { afterEach, describe, expect, test } from 'vitest'
+import { act, cleanup, fireEvent, render, screen, within } from '@testing-library/react'
+import { createMemoryRouter, RouterProvider } from 'react-router'
+import { afterEach, describe, expect, test, vi } from 'vitest'
+import { EasyButton } from '../buttons/index.ts'
 import { show } from '../testing/show.tsx'
+import { ThemeContextLoader } from '../theme/theme-context-loader.tsx'
 import { SidebarContainer, type SidebarItem, SidebarNavigationMenu } from './index.ts'
 
 afterEach(cleanup)
@@ -81,4 +84,34 @@ test('while it is not known who the user is, there is a way out and nothing to n
   screen.getByText('Authenticating...')
   screen.getByRole('button', { name: 'Reload' })
   expect(screen.queryByRole('navigation') ?? screen.queryByRole('main')).toBeNull()
+})
+
+test('a page fades into the next one, but not below a dialog, which nothing would reach until then', async () => {
+  const fade = vi.fn((update: () => void) => {
+    update()
+    return { finished: Promise.resolve(), ready: Promise.resolve(), updateCallbackDone: Promise.resolve() }
+  })
+  Object.assign(document, { startViewTransition: fade })
+  const links = (
+    <ThemeContextLoader>
+      <EasyButton to="/settings?scrollToSection=camera">Camera</EasyButton>
+      <SidebarNavigationMenu
+        topMenuItems={[{ icon: 'settings', label: 'Settings', href: '/settings' }]}
+        bottomMenuItems={[{ icon: 'help', label: 'Support', href: '/support' }]}
+      />
+    </ThemeContextLoader>
+  )
+  const router = createMemoryRouter([
+    { path: '/settings', handle: { isDialog: true }, element: links },
+    { path: '*', element: links },
+  ])
+  render(<RouterProvider router={router} />)
+  const press = async (name: string) => {
+    await act(async () => fireEvent.click(screen.getByText(name)))
+    return [router.state.location.pathname, fade.mock.calls.length]
+  }
+  expect(await press('Camera')).toEqual(['/settings', 0])
+  expect(await press('Support')).toEqual(['/support', 1])
+  expect(await press('Settings')).toEqual(['/settings', 1])
+  Reflect.deleteProperty(document, 'startViewTransition')
 })
