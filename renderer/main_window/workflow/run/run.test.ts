@@ -10,6 +10,7 @@ import { useModelsStore } from '#renderer/models/store'
 import { FakeBridge, sampleDevice } from '#renderer/testing'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import type { AiHistorySession } from '#shared/ai-history'
+import type { CopiedText } from '#shared/outputs'
 import type { ClipboardContext, WorkflowSnapshot, WorkflowStatusUpdate, WorkflowStep } from '#shared/workflow'
 import {
   clearAutomateThread,
@@ -34,6 +35,8 @@ const nothingGoesOn: WorkflowSnapshot = {
 let bridge: FakeBridge
 let clipboard: ClipboardContext
 let selected: () => string | null
+/** The text that a program copies when it doesn't tell what is selected. */
+let copied: CopiedText
 let state: WorkflowSnapshot
 
 const store = () => useWorkflowStore.getState()
@@ -72,6 +75,8 @@ beforeEach(() => {
     'workflow-read-clipboard': () => clipboard,
     'accessibility-selected-text': () => selected(),
     'models-workflow-capability': () => ({ supported: true }),
+    'panel-blur': () => true,
+    'output-copy-selection': () => copied,
   })
   Object.assign(window, { norvanta: bridge })
   vi.spyOn(console, 'error').mockReturnValue()
@@ -144,6 +149,20 @@ test('a marked text is handed over as such; without one the run starts all the s
   await startWorkflowFromGoal('Explain', { source: 'highlighted' })
   expect(requests()[1]?.goal).toBe('Explain')
   expect(useAlertsStore.getState().warning).toContain('No text found')
+})
+
+test('what was copied a while ago isn’t called highlighted: the goal may be about something else', async () => {
+  for (const isSelected of [false, true]) {
+    copied = { text: 'Roses', isSelected }
+    await startWorkflowFromGoal('Rewrite the letter', { source: 'highlighted' }, [], {
+      copyFallback: 'blurred',
+    })
+    tell('completed')
+  }
+  expect(requests().map(({ goal }) => /clipboard contents|has highlighted/.exec(goal)?.[0])).toEqual([
+    'clipboard contents',
+    'has highlighted',
+  ])
 })
 
 test.each<[string, () => void]>([

@@ -91,11 +91,18 @@ const readContext = async (
   attachments: readonly Attachment[],
   { copyFallback = 'none', isContextGuessed }: WorkflowStartOptions,
 ): Promise<Given> => {
-  const { text, attachments: copied } = await resolveContext(context, 'workflow', { copyFallback })
+  const {
+    text,
+    isNothingSelected,
+    attachments: copied,
+  } = await resolveContext(context, 'workflow', {
+    copyFallback,
+  })
   if (context?.source === 'highlighted' && !text && !isContextGuessed)
     useAlertsStore.getState().showWarning(i18n.t('common:smartTasks.highlightText.noTextFound'))
   return {
-    displayContext: context && text ? { source: context.source, text } : undefined,
+    displayContext:
+      context && text ? { source: isNothingSelected ? 'clipboard' : context.source, text } : undefined,
     attachments: mergeAttachments(attachments, copied),
   }
 }
