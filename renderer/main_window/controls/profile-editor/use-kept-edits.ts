@@ -1,4 +1,4 @@
-import { pick } from 'es-toolkit'
+import { pick, throttle } from 'es-toolkit'
 import { useEffect } from 'react'
 import { useParams } from 'react-router'
 import { keepPart } from '#renderer/begun'
@@ -27,6 +27,24 @@ const edited = [
   'suggestedRewritePrompts',
 ] as const satisfies (keyof EditProfileValues)[]
 
+/** App controls may be hundreds. To keep all of them with each letter would hold up who writes. */
+const KEPT_EVERY_MS = 1000
+
+/** Calls back at once when changes begin or end: what was saved or discarded mustn't come back. */
+const followEdits = (changed: () => void): (() => void) => {
+  const changedLater = throttle(changed, KEPT_EVERY_MS, { edges: ['trailing'] })
+  const stop = useEditProfileStore.subscribe((now, before) => {
+    changedLater()
+    if (now.hasChanges !== before.hasChanges) changedLater.flush()
+  })
+  window.addEventListener('pagehide', changedLater.flush)
+  return () => {
+    window.removeEventListener('pagehide', changedLater.flush)
+    changedLater.flush()
+    stop()
+  }
+}
+
 type Edits = Pick<EditProfileValues, (typeof edited)[number]>
 
 /** Keeps what somebody changes in the profile of the route, until they save or discard it. */
@@ -36,7 +54,7 @@ export const useKeptEdits = (): void => {
   const savedId = useEditProfileStore((state) => state.id)
   // biome-ignore lint/correctness/useExhaustiveDependencies: the editor may hold another profile by now than it did when this was drawn
   useEffect(() => {
-    const { getState, setState, subscribe } = useEditProfileStore
+    const { getState, setState } = useEditProfileStore
     const id = profileId ?? getState().id
     return keepPart<Edits>({
       place: `app controls ${id ?? organizationId}`,
@@ -50,7 +68,7 @@ export const useKeptEdits = (): void => {
         const isCopy = !state.id && state.originalProfile !== undefined
         if (!state.hasChanges && !isCopy) setState({ ...edits, isLoaded: true, hasChanges: true })
       },
-      follow: subscribe,
+      follow: followEdits,
     })
   }, [profileId, organizationId, savedId])
 }
