@@ -2,6 +2,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { FakeBridge } from '#renderer/testing'
 import { AccountClient, ApiResult, type TokenResponse } from '#shared/cloud'
+import { PREFERRED_CAMERA } from '#shared/session'
 import { useAuthStore } from './auth-store.ts'
 import { noteSignInOpened, signInState } from './sign-in-request.ts'
 import { useCurrentUserStore } from './user/index.ts'
@@ -168,6 +169,13 @@ test('whoever has signed out reads the landing in the language that they had cho
   auth().logout()
   expect(chosenLanguages()).toMatchObject(languages)
   expect(localStorage).toHaveLength(0)
+})
+
+test('whoever signs in by their face has the same camera for it as before', () => {
+  const camera = { [PREFERRED_CAMERA]: '{"deviceId":"c","label":"On the screen"}' }
+  for (const [key, choice] of Object.entries(camera)) localStorage.setItem(key, choice)
+  auth().logout()
+  expect({ ...localStorage }).toEqual(camera)
 })
 
 test('a sign-out tells everybody who asked, once, and leaves nothing in storage', () => {

@@ -1,5 +1,6 @@
 import { invokeFromRenderer } from '#renderer/messaging'
 import { withTimeout } from '#shared/lib'
+import { takeCamera } from './visitor-senses.ts'
 
 /** Nobody waits longer for the landing page. */
 const ERASE_MS = 2000
@@ -9,10 +10,12 @@ let isLeaving = false
 const leave = async (): Promise<void> => {
   // The browser clears session storage along with the rest, and the next page finds there what it has to tell.
   const told = Object.entries(sessionStorage)
+  const keepCamera = takeCamera()
   await withTimeout(invokeFromRenderer('session-erase-storage'), ERASE_MS).catch((error: unknown) => {
     console.error('What the browser has stored could not be erased:', error)
   })
   for (const [key, text] of told) sessionStorage.setItem(key, text)
+  keepCamera()
   window.location.reload()
 }
 

@@ -7,6 +7,7 @@ import {
   TAVICOR_REFRESH_TOKEN_STORE,
 } from '#shared/session'
 import { clearAllButLanguages } from './visitor-languages.ts'
+import { emptyLocalStorage } from './visitor-senses.ts'
 
 /** The tokens as this window keeps them: the refresh token only ever as the main process sealed it. */
 export interface StoredTokens {
@@ -54,7 +55,7 @@ export const restoreTokens = async (): Promise<void> => {
   if (kept !== 'ended' && stored && !(Date.parse(kept.expiration) > Date.parse(stored.expiration ?? '')))
     return
   // All of it may be another person's.
-  if (stored) localStorage.clear()
+  if (stored) emptyLocalStorage()
   if (kept !== 'ended') store(kept)
 }
 
