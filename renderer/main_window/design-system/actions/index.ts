@@ -1,9 +1,9 @@
-/** The specialised buttons: of the panel's actions and composers, favourites, copying, saving, pills and tabs. */
+/** The specialised buttons: of the panel's actions and composers, favourites, copying, what happens once, pills and tabs. */
 export { default as CopyButton } from './copy-button.tsx'
 export { FooterButton, SendButton } from './footer-button.ts'
 export { NorvantaActionButton } from './norvanta-action-button.tsx'
+export { OnceButton } from './once-button.ts'
 export { Pill, PillLabel } from './pill.ts'
-export { SaveButton } from './save-button.ts'
 export { FilterTabs, SimpleTab, SimpleTabContainer } from './simple-tab.ts'
 export {
   default as SplitButton,

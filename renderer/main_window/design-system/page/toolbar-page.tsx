@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { styled } from 'styled-components'
-import { SaveButton } from '../actions/index.ts'
+import { OnceButton } from '../actions/index.ts'
 import { StickyFooter } from '../layout/index.ts'
 import { LoadingScreen } from '../waiting/index.ts'
 import { ToolbarPageContainer } from './toolbar-page-containers.tsx'
@@ -45,9 +45,9 @@ export const ToolbarPage = ({ children, loading = false, stickyFooter }: Toolbar
       {loading ? <LoadingScreen /> : children}
       {stickyFooter && (
         <Footer $visuallyHide={!stickyFooter.hasChanges && !stickyFooter.isAlwaysShown}>
-          <SaveButton id="save" disabled={!stickyFooter.hasChanges} onClick={() => stickyFooter.onSave()}>
+          <OnceButton id="save" disabled={!stickyFooter.hasChanges} onClick={() => stickyFooter.onSave()}>
             {stickyFooter.buttonText}
-          </SaveButton>
+          </OnceButton>
         </Footer>
       )}
     </Content>

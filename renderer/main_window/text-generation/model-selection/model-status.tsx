@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { useAlertsStore } from '#renderer/alerts'
+import { OnceButton } from '#renderer/design-system/actions'
 import { Button } from '#renderer/design-system/buttons'
 import { ConfirmDialog } from '#renderer/design-system/dialogs'
 import { useOnlineStatus } from '#renderer/design-system/hooks'
@@ -93,9 +94,9 @@ export const ModelStatus = ({ model, library }: { model: GenAIModelConfig; libra
           <Ring value={download.progress > 0 ? download.progress : undefined} />
           {download.progress > 0 ? `${Math.round(download.progress)}%` : t(`${TEXTS}.downloading`)}
         </Told>
-        <Button $color="secondary" $size="small" onClick={() => library.cancel(name)}>
+        <OnceButton $color="secondary" $size="small" onClick={() => library.cancel(name)}>
           {t('common:cancel')}
-        </Button>
+        </OnceButton>
       </Area>
     )
   if (downloadedNames.includes(name))
@@ -118,9 +119,9 @@ export const ModelStatus = ({ model, library }: { model: GenAIModelConfig; libra
   return (
     <Area>
       <Told role={failures[name] ? 'alert' : undefined}>{failures[name] ?? t(`${TEXTS}.notDownloaded`)}</Told>
-      <Button $size="small" onClick={() => library.download(name)}>
+      <OnceButton $size="small" onClick={() => library.download(name)}>
         {t(`${TEXTS}.download`)}
-      </Button>
+      </OnceButton>
     </Area>
   )
 }

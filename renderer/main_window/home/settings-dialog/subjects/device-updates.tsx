@@ -1,8 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { useAlertsStore } from '#renderer/alerts'
 import { useDeviceStore } from '#renderer/controls'
-import { Button } from '#renderer/design-system/buttons'
-import { ignoreSecondPress } from '#renderer/design-system/hooks'
+import { OnceButton } from '#renderer/design-system/actions'
 import { DefinitionSettingsRow } from '#renderer/design-system/settings'
 import { useDeviceSettingsStore } from '#renderer/settings'
 import type { UserDevice } from '#shared/devices'
@@ -21,16 +20,9 @@ const DeviceUpdateCheckSetting = ({ definition }: SettingWidgetProps) => {
   }
   return (
     <DefinitionSettingsRow definition={definition}>
-      <Button
-        $size="small"
-        $color="secondary"
-        onClick={(event) => {
-          ignoreSecondPress(event)
-          void check()
-        }}
-      >
+      <OnceButton $size="small" $color="secondary" onClick={() => void check()}>
         {t('common:device.updates.check.title')}
-      </Button>
+      </OnceButton>
     </DefinitionSettingsRow>
   )
 }
