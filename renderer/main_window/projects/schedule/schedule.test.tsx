@@ -7,6 +7,7 @@ import { afterEach, beforeAll, beforeEach, describe, expect, it, test, vi } from
 import { AlertSnackbar } from '#renderer/alerts'
 import { begunAt, forgetBegun, keepBegun } from '#renderer/begun'
 import { ThemeContextLoader } from '#renderer/design-system'
+import { followPresses } from '#renderer/design-system/hooks'
 import { FakeBridge, loadPages, toldList } from '#renderer/testing'
 import { i18n } from '#shared/localization'
 import type { ScheduledTask, ScheduledTaskCreation, ScheduleOverlap, ScheduleSpec } from '#shared/schedule'
@@ -248,6 +249,20 @@ describe('a prompt is scheduled', () => {
 
 describe('the list', () => {
   const findRow = async () => within(await screen.findByRole('listitem', { name: 'Plants' }))
+
+  it('runs a task once for a hand that trembles', async () => {
+    const end = followPresses()
+    tasks = [taskOf({})]
+    await show(null, '/scheduled-tasks')
+    const run = (await findRow()).getByRole('button', { name: 'Run now' })
+    for (const clientX of [100, 109]) {
+      fireEvent.pointerDown(run, { clientX })
+      fireEvent.mouseDown(run, { clientX, detail: 1 })
+      await act(async () => void fireEvent.click(run, { clientX, detail: 1 }))
+    }
+    expect(asked.mock.calls.map(([name]) => name)).toEqual(['run'])
+    end()
+  })
 
   it('offers three answers to a missed run, and says when it can’t begin now', async () => {
     const pendingMissed = { scheduledFor: at('2026-12-25T16:00'), detectedAt: now }
