@@ -119,7 +119,7 @@ const Failure = ({ children }: { children: ReactNode }) => {
 export const TextGenerationStatus = () => {
   const { t } = useTranslation()
   const { mode } = useShownRequestStore((state) => state.lastSubmittedPanelMode)
-  const { generatingText, skipTyping, hasSkippedTyping, chunkProgress, error } = usePhiStore()
+  const { isRunning, generatingText, skipTyping, hasSkippedTyping, chunkProgress, error } = usePhiStore()
   const progress = chunkProgressPercent(chunkProgress)
   const isInBackground = skipTyping && generatingText
   return (
@@ -131,7 +131,7 @@ export const TextGenerationStatus = () => {
           </TextStatus>
         </Block>
       )}
-      {hasSkippedTyping && !generatingText && (
+      {hasSkippedTyping && !isRunning && (
         <Block {...WAITS_FOR_ANSWER}>
           <TextStatus state="done" action={<CopyLastGeneratedTextButton />}>
             {t('common:textGeneration.skipTyping.complete', { task: t(taskLabelKey(mode)) })}

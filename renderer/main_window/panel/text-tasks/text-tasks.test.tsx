@@ -123,9 +123,11 @@ test('a text is asked for, written, and offered when there was no place for it',
   ])
   expect(field().value, 'It may be asked for once more').toBe('A poem')
 
-  act(() => main.emit('text-tasks-started'))
-  screen.getByRole('button', { name: 'Stop' })
+  // No other program is open, and the model may still be fetched.
   act(() => main.emit('text-tasks-typing-stopped'))
+  expect([screen.queryByText(/ready to be copied/), news()]).toEqual([null, []])
+  act(() => main.emit('text-tasks-started'))
+  screen.getAllByRole('button', { name: 'Stop' })
   screen.getByText('Generating in background...')
   act(() => main.emit('text-tasks-result', { text: 'Roses', model: 'owl', taskType: 'generate' }))
   const title = 'Generate completed and ready to be copied to your clipboard.'
