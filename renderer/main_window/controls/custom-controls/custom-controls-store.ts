@@ -137,8 +137,14 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
     })
     publish('update-voice-dictation-controls', new Set(dictation))
   }
+  const noteLanguageOfPhrases = (ownPhrasesLocale: VoiceLocale) => {
+    localStorage.setItem(OWN_PHRASES_LOCALE, ownPhrasesLocale)
+    set({ ownPhrasesLocale })
+  }
   /** New groups, with everything that is derived from them, here and in storage. */
   const keep = (groups: readonly CustomControlGroup[]) => {
+    // The first phrase that people choose will be in the language that they speak now.
+    if (withOwnPhrases(groups).length === 0) noteLanguageOfPhrases(get().customControlsLocale)
     get().setAvailableCustomControls(groups)
     set({ profileCustomControls: profileGroupsOf(groups) })
     get().resetVoiceCustomControls()
@@ -340,9 +346,8 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
       const results = await Promise.all(others.map(forgetPhrases))
       const failure = results.find(({ resultType }) => resultType !== 'Ok')
       if (failure) throw new Error(failure.errors.join(', '))
-      const { defaultVoiceLocale: ownPhrasesLocale } = preferences
-      localStorage.setItem(OWN_PHRASES_LOCALE, ownPhrasesLocale)
-      set({ resetDeviceControls: true, ownPhrasesLocale })
+      noteLanguageOfPhrases(preferences.defaultVoiceLocale)
+      set({ resetDeviceControls: true })
     },
 
     updateCurrentDeviceControls() {

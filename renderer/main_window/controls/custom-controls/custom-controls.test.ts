@@ -156,6 +156,13 @@ test('a reset that fails leaves the controls in their language', async () => {
   expect(state()).toMatchObject({ customControlsLocale: 'de', resetDeviceControls: false })
 })
 
+test('the first phrase that somebody chooses is in the language that they speak by then', async () => {
+  await controls.initializeFromRemote(defaultLocalePreferences)
+  await controls.translateCustomControls(german)
+  controls.applyPhrases('global', new Map([['open', ['hol mir']]]))
+  expect(state().ownPhrasesLocale).toBe('de')
+})
+
 test('a reset gives every control its first phrases back in the account, too', async () => {
   const open = { ...control('open', 'bring me'), defaultCommands: ['öffne'] }
   const customDeviceTypeControlOverrides = [{ deviceTypeCustomControlId: 'light', commands: ['light on'] }]
