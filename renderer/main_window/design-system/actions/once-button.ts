@@ -4,11 +4,10 @@ import { ignoreSecondPress } from '../hooks/index.ts'
 
 /**
  * Does something once, also for a hand that trembles and presses twice. "Download" may be "Cancel" by then, and "Save" may
- * have gone from above a "Delete". One that has only just come under the pointer wasn't meant either.
+ * have gone from above a "Delete".
  */
 export const OnceButton = styled(Button).attrs<ButtonProps>(({ onClick }) => ({
   onClick(event) {
-    if (event.detail > 1) return
     ignoreSecondPress(event)
     onClick?.(event)
   },

@@ -73,7 +73,7 @@ const Form = ({ onSave }: { onSave(): void }) => {
   )
 }
 
-test('on a form each press of a double click counts, but for those that only hit what has come or was below', () => {
+test('on a form each press of a double click counts, but “Save” is pressed once, and nothing that lay below it', () => {
   vi.useRealTimers()
   const onSave = vi.fn()
   show(<Form onSave={onSave} />)
@@ -87,10 +87,9 @@ test('on a form each press of a double click counts, but for those that only hit
   press('Monday', 2)
   expect(isOn()).toBe('false')
   press('Monday', 1)
-  press('Save', 2)
-  expect(onSave).not.toHaveBeenCalled()
   press('Save', 1)
-  press('Monday', 2)
+  press('Save', 2)
+  press('Monday', 3)
   // A hand that trembles has moved a little.
   press('Monday', 1, 109)
   expect([onSave.mock.calls.length, isOn()]).toEqual([1, 'true'])
