@@ -64,6 +64,8 @@ export const loadTable = async (
   const text = written.includes('\n') ? written : written.replaceAll('\r', '\n')
   const { delimiter, start } = format === 'csv' ? layoutOf(text) : { delimiter: '\t', start: 0 }
   const records = readDelimited(text, delimiter, MOST_RECORDS, start)
-  const clear = withClearNumbers(records, delimiter)
+  // A long table without a point, whose commas only part its cells, needn't be looked through for decimals.
+  const isWhole = !text.includes('.') && delimiter === ',' && !text.includes('"')
+  const clear = isWhole ? { records, doubtful: [] } : withClearNumbers(records, delimiter)
   return tableOf(clear.records, { format, doubtful: clear.doubtful })
 }

@@ -80,21 +80,39 @@ class TotalFinder {
   readonly #columns: readonly string[]
   readonly #leastDoubtful: number
   readonly #starts: Start[] = [{ at: 0, sums: [] }]
-  /** The last text of each column: groups may repeat their name in each line, or have it in the first alone. */
-  readonly #latest: string[] = []
+  /** For each column its last text, and before which row that was looked for. */
+  readonly #latest: { text: string; before: number }[]
   readonly #sums: number[] = []
   #summed = 0
 
   constructor(columns: readonly string[], leastDoubtful: number) {
     this.#columns = columns
     this.#leastDoubtful = leastDoubtful
+    this.#latest = columns.map(() => ({ text: '', before: 0 }))
+  }
+
+  /**
+   * The last text of a column: groups may repeat their name in each line, or have it in the first alone. It is looked
+   * for only when somebody asks, since most rows of long tables differ in their first column already.
+   */
+  #latestOf(column: number): string {
+    const latest = this.#latest[column]
+    if (!latest) return ''
+    for (let row = this.rows.length - 1; row >= latest.before; row--) {
+      const text = cellOf(this.rows[row] ?? [], column)
+      if (!text) continue
+      latest.text = text
+      break
+    }
+    latest.before = this.rows.length
+    return latest.text
   }
 
   /** The name of the row when it is a total; undefined when it is one of the rows. */
   take(row: Row): string | undefined {
     const nameAt = row.findIndex((cell, column) => {
       const text = cell.trim()
-      return text && text !== this.#latest[column]
+      return text && text !== this.#latestOf(column)
     })
     const name = cellOf(row, nameAt)
     if (name.length <= LONGEST_NAME && totalNames.test(name) && this.#addsUp(row, nameAt)) {
@@ -103,11 +121,6 @@ class TotalFinder {
       return name
     }
     this.rows.push(row)
-    // A plain loop from the first new text on: tables may have hundreds of thousands of rows.
-    for (let column = Math.max(nameAt, 0); column < this.#columns.length; column++) {
-      const cell = cellOf(row, column)
-      if (cell) this.#latest[column] = cell
-    }
     return undefined
   }
 
@@ -119,7 +132,8 @@ class TotalFinder {
     const cells = this.#columns.map((_, column) => (column > nameAt ? cellOf(row, column) : ''))
     const numbers = cells.map(readNumber)
     const isZero = !numbers.some(Boolean)
-    const isSure = isSurelyTotal(cellOf(row, nameAt), this.#columns, this.#latest)
+    const latest = this.#columns.map((_, column) => this.#latestOf(column))
+    const isSure = isSurelyTotal(cellOf(row, nameAt), this.#columns, latest)
     if (isZero && !isSure) return false
     const telling = [...numbers.keys()].filter((column) => (isZero ? numbers[column] === 0 : numbers[column]))
     const least = isSure ? LEAST_ADDED.named : this.#leastDoubtful
