@@ -25,7 +25,7 @@ export const DeleteProfileDialog = ({ isOpen, onClose }: OptionDialogProps) => {
       isDestructive
       confirmButtonText={t('common:profileOptions.delete.confirm')}
       cancelButtonText={t('common:cancel')}
-      onConfirm={() => void remove()}
+      onConfirm={remove}
       onCancel={onClose}
       onClose={onClose}
     />

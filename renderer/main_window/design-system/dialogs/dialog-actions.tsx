@@ -6,7 +6,8 @@ import { StyledDialogActions } from './dialog-styles.ts'
 
 /** What every dialog asks of its caller; the caller closes it. */
 export interface DialogChoices {
-  onConfirm?(): void
+  /** Whoever returns a promise gets no other press of the button before that has settled. */
+  onConfirm?(): unknown
   confirmButtonText?: string
   confirmIcon?: IconName
   onCancel?(): void

@@ -1,6 +1,6 @@
 // @vitest-environment happy-dom
 
-import { act, fireEvent, render, renderHook, screen } from '@testing-library/react'
+import { act, fireEvent, render, renderHook, screen, within } from '@testing-library/react'
 import { setI18n } from 'react-i18next'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
@@ -9,6 +9,7 @@ import { useCurrentUserStore } from '#renderer/session'
 import { FakeBridge, FakeCloud, sampleUser, servePreferences } from '#renderer/testing'
 import { ApiResult, accountEndpoints } from '#shared/cloud'
 import { i18n } from '#shared/localization'
+import { ChangePasswordSetting } from './change-password-setting.tsx'
 import { usePasswordManager } from './use-password-manager.ts'
 import { UserPreferencesSettings } from './user-preferences-settings.tsx'
 
@@ -50,6 +51,23 @@ test('a new password empties the fields, and a refused one says why', async () =
   useAlertsStore.setState({ error: null })
   cloud.answer(accountEndpoints.updatePassword, {})
   expect(await save('old', 'new', 'new')).toEqual({ told: 'Password updated.', left: '' })
+})
+
+test('a new password is sent once, also when somebody presses twice', async () => {
+  cloud.answer(accountEndpoints.updatePassword, {})
+  render(
+    <ThemeContextLoader>
+      <ChangePasswordSetting />
+    </ThemeContextLoader>,
+  )
+  fireEvent.click(screen.getByRole('button'))
+  const dialog = screen.getByRole('dialog')
+  for (const field of dialog.querySelectorAll('input')) fireEvent.change(field, { target: { value: 'new' } })
+  const change = within(dialog).getAllByRole('button').at(-1) as HTMLElement
+  fireEvent.click(change)
+  fireEvent.click(change)
+  await vi.waitFor(() => expect(screen.queryByRole('dialog')).toBeNull())
+  expect(cloud.callsOf(accountEndpoints.updatePassword)).toHaveLength(1)
 })
 
 test('each preference is saved at once, also when two are switched quickly, and one that can’t be goes back', async () => {

@@ -22,7 +22,7 @@ const ChangePasswordDialog = ({ open, onClose }: { open: boolean; onClose(): voi
       title={t('common:account.password.title')}
       confirmButtonText={t('common:account.password.action')}
       cancelButtonText={t('common:cancel')}
-      onConfirm={() => void manager.handleSavePassword().then(onClose)}
+      onConfirm={() => manager.handleSavePassword().then(onClose)}
       onCancel={onClose}
       onClose={onClose}
     >

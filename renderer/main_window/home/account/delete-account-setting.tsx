@@ -37,7 +37,7 @@ export const DeleteAccountSetting = () => {
         isDestructive
         confirmButtonText={t('common:account.delete.confirm')}
         cancelButtonText={t('common:cancel')}
-        onConfirm={() => void remove()}
+        onConfirm={remove}
         onCancel={close}
         onClose={close}
       />

@@ -39,7 +39,7 @@ const DeleteDeviceSetting = ({ definition }: SettingWidgetProps) => {
         confirmButtonText={t('common:device.delete.confirm')}
         confirmIcon="delete"
         cancelButtonText={t('common:cancel')}
-        onConfirm={() => void remove()}
+        onConfirm={remove}
         onCancel={close}
         onClose={close}
       />
