@@ -294,16 +294,25 @@ export class RunWindows {
     return latest > this.#answeredAt && this.#parts.clock.now() - latest < PAUSE_MS
   }
 
-  /** Something may come to the front when that takes nothing from anybody. */
-  async #makeRoom(name: string): Promise<RunWait | 'go on' | null> {
-    const { isWithUs } = this.#parts
-    await this.#left.settled
-    if (this.#left.isKept) return null
+  /** Whether something that nobody needs to see may come to the front right now. */
+  async hasRoom(): Promise<boolean> {
+    return !(await this.#isElsewhere()) && !this.#isInSentence
+  }
+
+  /** Whether the person works on in a window that is none of the run's. */
+  async #isElsewhere(): Promise<boolean> {
     const program = await this.look()
     // Whoever looks at the panel reads there what is going to open.
     const isAwaited = this.#asked.isAwaited && !this.#current
     const isOwn = program === null || (this.#own.has(nameOf(program)) && !this.#document.isLeft)
-    const isElsewhere = !isOwn && !isWithUs() && !isAwaited
+    return !isOwn && !this.#parts.isWithUs() && !isAwaited
+  }
+
+  /** Something may come to the front when that takes nothing from anybody. */
+  async #makeRoom(name: string): Promise<RunWait | 'go on' | null> {
+    await this.#left.settled
+    if (this.#left.isKept) return null
+    const isElsewhere = await this.#isElsewhere()
     if (isElsewhere ? await this.#left.leave() : !this.#isInSentence) return 'go on'
     if (!isElsewhere) return { until: 'pause', name }
     return this.#current ? { until: 'back', name: titleOf(this.#current) } : { until: 'break', name }

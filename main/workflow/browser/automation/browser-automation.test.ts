@@ -171,7 +171,10 @@ test('a run brings the browser to the front once, and calls nobody back who has 
   activeTab = 'own'
   await finish(service.openUrl(back, run))
   expect(activateTab).toHaveBeenCalledTimes(3)
-  await finish(service.openUrl(back, { ...run, run: new AbortController().signal }))
+  const next = { ...run, run: new AbortController().signal }
+  await finish(service.openUrl(back, { ...next, hasRoom: async () => false }))
+  expect(windows.createBrowserWindow, 'Somebody writes elsewhere').toHaveBeenCalledTimes(1)
+  await finish(service.openUrl(back, next))
   expect(windows.createBrowserWindow).toHaveBeenCalledTimes(2)
 })
 
