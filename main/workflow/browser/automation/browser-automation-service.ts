@@ -222,10 +222,15 @@ export class BrowserAutomationService {
     return this.#use(tabId, 'type', selector, text, submit)
   }
 
-  /** Where the page's caret is, as if somebody typed it. */
-  async insertText(text: string, tabId?: string): Promise<void> {
+  /** Where the page's caret is, as if somebody typed it. With the keyboard its window comes to the front, too. */
+  async insertText(
+    text: string,
+    tabId?: string,
+    { hasRoom = async () => true }: Pick<OpenOptions, 'hasRoom'> = {},
+  ): Promise<void> {
+    const isFree = await hasRoom()
     const { contents } = this.#resolveWebContents(tabId)
-    contents.focus()
+    if (isFree) contents.focus()
     await answered(contents.insertText(text))
   }
 

@@ -47,6 +47,8 @@ class FakePage extends EventEmitter {
   }
   getURL = () => this.#site.url ?? this.#address
   forcefullyCrashRenderer = vi.fn()
+  focus = () => this.emit('focused')
+  insertText = async (text: string) => this.emit('typed', text)
   executeJavaScriptInIsolatedWorld = (_world: number, [{ code }]: [{ code: string }]) => this.#run(code)
   mainFrame = { executeJavaScript: (code: string) => this.#run(code) }
 
@@ -344,6 +346,15 @@ test('what goes into a page stays a value, whatever it holds', async () => {
   await service.type('input[name="q"]', text, { submit: true })
   expect(typed).toHaveBeenCalledWith(['input[name="q"]', text, true])
   expect(globalThis).not.toHaveProperty('taken')
+})
+
+test('a text goes into a page without the keyboard while somebody writes elsewhere', async () => {
+  const { tabId } = await finish(service.openUrl('https://docs.example/'))
+  const done: unknown[] = []
+  pages[0]?.on('focused', () => done.push('focused')).on('typed', (text) => done.push(text))
+  await service.insertText('Tea', tabId, { hasRoom: async () => false })
+  await service.insertText('Milk', tabId)
+  expect(done).toEqual(['Tea', 'focused', 'Milk'])
 })
 
 test('calls without a page say what is missing', async () => {
