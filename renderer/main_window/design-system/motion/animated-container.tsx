@@ -31,7 +31,8 @@ const Entrance = styled.div<{ $isShown: boolean; $fullWidth: boolean }>`
       ${fadeInUp}
     }
 
-    &:focus-within {
+    /* Not for a press: it would end where the child no longer is. */
+    &:has(:focus-visible) {
       opacity: 1;
       transform: none;
       transition: none;
