@@ -200,6 +200,7 @@ it.each([
   ['fr', "ce n'est pas écrit", null],
   ['fr', "n'écris plus", 'arrêter la dictée'],
   ['es', 'no escucha', null],
+  ['es', 'deje de escribir', 'detener dictado'],
   ['it', 'ok ho finito, smetti di scrivere', 'ferma dettatura'],
   ['it', 'non ascolta', null],
   ['ja', '今日はもう書けません', null],

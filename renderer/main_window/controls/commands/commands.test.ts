@@ -215,6 +215,7 @@ describe('speech', () => {
     ['escape a fine', []],
     ['paste last entry', ['norvanta-paste-background-entry']],
     ['paste arrow up', ['press-keys ctrl,v', 'press-keys arrow up']],
+    ['paste what I copied', ['press-keys ctrl,v']],
     ['tap tap tap', Array(3).fill('press-keys tap')],
     ['stop listening', ['press-keys stop', 'norvanta-pause-voice-controls']],
   ])('runs what waited also before a phrase that takes more words: %s', async (text, expected) => {
@@ -269,6 +270,16 @@ describe('speech', () => {
     expect(await done()).toEqual([])
     say('enter full screen')
     expect(await done()).toEqual([['press-keys', ['F11'], 0, false]])
+  })
+
+  it('takes a phrase that repeats its first word for one command', async () => {
+    const key = (name: string, pressed: string) => macro(name, { eventType: 'KeyPress', keys: [pressed] })
+    const macros = [key('dot', '.'), key('dot dot dot', '…'), key('stop', 's')]
+    useCurrentDeviceStore.setState({ currentProfile: sampleProfile('Keys', { configuration: { macros } }) })
+    say('dot dot dot')
+    expect(await done()).toEqual([['press-keys', ['…'], 0, false]])
+    say('stop stop stop')
+    expect((await done()).map(([type]) => type)).toEqual(['stop-all'])
   })
 
   it('closes nothing and begins no job with words that people say to each other, unless they say them twice', async () => {

@@ -212,11 +212,15 @@ export const commandBeforeNext = (text: string, isAllSaid: boolean): string | nu
   // By whole words: "escape a fine" begins no "arrow up".
   const isBegun = (next: string, among = phrases) =>
     among.some((phrase) => `${phrase} `.startsWith(`${next} `) || next.startsWith(`${phrase} `))
+  const whole = isAllSaid ? meaningOf(text, { isVoice: true }) : null
   for (let count = 1; count < words.length; count++) {
     const first = words.slice(0, count).join(' ')
-    // "Click click" is no press of something called "click".
-    const isAgain = words.length % count === 0 && words.every((word, at) => word === words[at % count])
-    if (isAllSaid && isAgain && isCommandInProfile(first, currentProfile)) return first
+    // "Click click" is no press of something called "click", but "stop stop stop" and "dot dot dot" may be one command.
+    const isAgain =
+      words.length % count === 0 &&
+      words.every((word, at) => word === words[at % count]) &&
+      (whole?.kind !== 'command' || plain(whole.phrase) === plain(first))
+    if (whole && isAgain && isCommandInProfile(first, currentProfile)) return first
     if (!isWaiting(first)) continue
     // "Enter full screen" may be a phrase of its own.
     const longer = [...phrases, ...controlPhrases()].filter((phrase) => phrase.startsWith(`${plain(first)} `))
@@ -225,6 +229,18 @@ export const commandBeforeNext = (text: string, isAllSaid: boolean): string | nu
     if (isBegun(plain(next)) || (isAllSaid && isInItsWords(next) && !isInItsWords(text))) return first
   }
   return null
+}
+
+/**
+ * The shortcut with which a text begins that nothing knows as a whole: "paste what I copied" is for nobody else. What
+ * can't be taken back needs to be clearer.
+ */
+export const shortcutBefore = (text: string): string | undefined => {
+  const { currentProfile } = useCurrentDeviceStore.getState()
+  const words = text.split(' ')
+  return words
+    .map((_, at) => words.slice(0, at + 1).join(' '))
+    .find((first) => isWaiting(first) && !endsSomething(first, currentProfile))
 }
 
 /** Some phrases are commands even while somebody dictates. */
