@@ -7,7 +7,7 @@
 
 export { focusTitle } from './focus-title.ts'
 export { getOnLineStatus, useOnlineStatus } from './online-status.ts'
-export { followPresses, latestPress } from './presses/follow-presses.ts'
+export { beganElsewhere, followPresses, latestPress } from './presses/follow-presses.ts'
 export { ignoreSecondPress } from './presses/ignore-second-press.ts'
 export { useOnePress, useOnePressToOpen } from './presses/use-one-press.ts'
 export { scrollToWhenReady } from './scrolling/scroll-to-when-ready.ts'

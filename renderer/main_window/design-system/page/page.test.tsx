@@ -3,6 +3,7 @@ import { act, cleanup, fireEvent, screen } from '@testing-library/react'
 import { useState } from 'react'
 import { Link } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { followPresses } from '../hooks/index.ts'
 import { show } from '../testing/show.tsx'
 import { PageBodyLayout, ScrollToTopOnNavigate, SkipToMainLink, ToolbarPage } from './index.ts'
 
@@ -75,6 +76,7 @@ const Form = ({ onSave }: { onSave(): void }) => {
 
 test('on a form each press of a double click counts, but “Save” is pressed once, and nothing that lay below it', () => {
   vi.useRealTimers()
+  const end = followPresses()
   const onSave = vi.fn()
   show(<Form onSave={onSave} />)
   const press = (name: string, detail: number, clientX = 100) => {
@@ -87,6 +89,8 @@ test('on a form each press of a double click counts, but “Save” is pressed o
   press('Monday', 2)
   expect(isOn()).toBe('false')
   press('Monday', 1)
+  press('Save', 2)
+  expect(onSave, 'It has only just come there').not.toHaveBeenCalled()
   press('Save', 1)
   press('Save', 2)
   press('Monday', 3)
@@ -95,4 +99,16 @@ test('on a form each press of a double click counts, but “Save” is pressed o
   expect([onSave.mock.calls.length, isOn()]).toEqual([1, 'true'])
   press('Monday', 1, 200)
   expect(isOn()).toBe('false')
+  end()
+})
+
+test('a double click saves in a window that lay behind, where only its second press arrives', () => {
+  const end = followPresses()
+  const onSave = vi.fn()
+  show(<Form onSave={onSave} />)
+  fireEvent.click(screen.getByRole('button', { name: 'Monday' }), { detail: 1 })
+  vi.advanceTimersByTime(2000)
+  fireEvent.click(screen.getByRole('button', { name: 'Save' }), { detail: 2 })
+  expect(onSave).toHaveBeenCalledOnce()
+  end()
 })

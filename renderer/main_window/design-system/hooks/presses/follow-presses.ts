@@ -2,19 +2,34 @@
 const PRESSED = 'button, a, [role]'
 
 let latest: PointerEvent | undefined
+/** The first press of a double click, and what it was on. */
+let first: { readonly pressed: Element | null; readonly timeStamp: number } | undefined
 
 /** The last press of the pointer; undefined where nobody follows them. */
 export const latestPress = (): PointerEvent | undefined => latest
+
+/** So long the second press of a double click may take. */
+const DOUBLE_CLICK_MS = 1000
+
+/**
+ * Whether a press is the second one of a double click that began on something else. On a Mac the first one may have gone
+ * unseen: it only brings a window forward.
+ */
+export const beganElsewhere = (event: Pick<MouseEvent, 'detail' | 'timeStamp' | 'currentTarget'>): boolean =>
+  event.detail > 1 &&
+  first !== undefined &&
+  first.pressed !== event.currentTarget &&
+  event.timeStamp < first.timeStamp + DOUBLE_CLICK_MS
 
 /**
  * The second press of a double click belongs to what the first one pressed. If that has gone, as a question does once
  * it is answered, something else lies there now, which nobody meant. Returns the function that ends it.
  */
 export const followPresses = (): (() => void) => {
-  let first: Element | null = null
   const follow = (event: MouseEvent) => {
-    if (event.detail < 2) first = event.target instanceof Element ? event.target.closest(PRESSED) : null
-    if (event.detail < 2 || !first || first.isConnected) return
+    const { detail, target, timeStamp } = event
+    if (detail < 2) first = { pressed: target instanceof Element ? target.closest(PRESSED) : null, timeStamp }
+    if (detail < 2 || !first?.pressed || first.pressed.isConnected) return
     event.preventDefault()
     event.stopPropagation()
   }
@@ -29,5 +44,6 @@ export const followPresses = (): (() => void) => {
     for (const press of presses) window.removeEventListener(press, follow, true)
     window.removeEventListener('pointerdown', note, true)
     latest = undefined
+    first = undefined
   }
 }
