@@ -44,6 +44,16 @@ const readSelection = () =>
   requestAccessibilityMethod('getDocumentSelectedText', { timeoutMs: SELECTION_LIMIT_MS })
 
 /**
+ * Passes on a text that takes the place of a selected one only when all of it is written. By then the person may have
+ * selected another one, and gets an error instead of a text over that.
+ */
+async function* whileSelected(selected: string, pieces: AsyncIterable<string>): AsyncGenerator<string, void> {
+  yield* pieces
+  const now = await readSelection()
+  if (now !== null && now !== selected) throw new Error('Something else is selected by now')
+}
+
+/**
  * The blanks and line breaks at both ends of a text. Highlighted with three clicks, a line has its end in it, and the next
  * one would follow upon the new text.
  */
@@ -138,8 +148,11 @@ export class TypingQueue {
         const manner = this.#mannerFor(now, element)
         const ends = endsOf(manner === 'as it comes' && now ? now : '')
         const pieces = this.#pieces(over, ends)
+        if (isSilent) return endOf(pieces)
         // Pasted by itself, a line's end would leave an empty paragraph behind the text in a web page.
-        return isSilent ? endOf(pieces) : typeHere(pieces, false, lineBreak.test(ends[1]) ? 'whole' : manner)
+        if (element.domain && now && lineBreak.test(ends[1]))
+          return typeHere(whileSelected(now, pieces), false, 'whole')
+        return typeHere(pieces, false, manner)
       }, this.#end.signal)
       .catch(() => false)
     if (!isTyped) this.stopTyping()
