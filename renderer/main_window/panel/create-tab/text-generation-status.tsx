@@ -119,7 +119,8 @@ const Failure = ({ children }: { children: ReactNode }) => {
 export const TextGenerationStatus = () => {
   const { t } = useTranslation()
   const { mode } = useShownRequestStore((state) => state.lastSubmittedPanelMode)
-  const { isRunning, generatingText, skipTyping, hasSkippedTyping, chunkProgress, error } = usePhiStore()
+  const { generatingText, lastGeneratedText, skipTyping, hasSkippedTyping, chunkProgress, error } =
+    usePhiStore()
   const progress = chunkProgressPercent(chunkProgress)
   const isInBackground = skipTyping && generatingText
   return (
@@ -131,7 +132,7 @@ export const TextGenerationStatus = () => {
           </TextStatus>
         </Block>
       )}
-      {hasSkippedTyping && !isRunning && (
+      {hasSkippedTyping && lastGeneratedText && (
         <Block {...WAITS_FOR_ANSWER}>
           <TextStatus state="done" action={<CopyLastGeneratedTextButton />}>
             {t('common:textGeneration.skipTyping.complete', { task: t(taskLabelKey(mode)) })}

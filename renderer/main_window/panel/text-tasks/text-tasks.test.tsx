@@ -131,6 +131,9 @@ test('a text is asked for, written, and offered when there was no place for it',
   screen.getByText('Generating in background...')
   act(() => main.emit('text-tasks-result', { text: 'Roses', model: 'owl', taskType: 'generate' }))
   const title = 'Generate completed and ready to be copied to your clipboard.'
+  // The next request comes to nothing.
+  act(() => void usePhiStore.getState().beginRequest())
+  act(() => usePhiStore.getState().giveUpRequest())
   screen.getByText(title)
   expect(news()).toEqual([{ title, text: '' }])
   fireEvent.click(screen.getByRole('button', { name: 'Copy last generated text' }))

@@ -13,7 +13,7 @@ export const useTextNews = (): void => {
   const { t } = useTranslation()
   const { mode } = useShownRequestStore((state) => state.lastSubmittedPanelMode)
   const error = usePhiStore((state) => state.error)
-  const isKept = usePhiStore((state) => state.hasSkippedTyping && !state.isRunning)
+  const isKept = usePhiStore((state) => state.hasSkippedTyping && state.lastGeneratedText !== '')
   const kept = isKept ? t('common:textGeneration.skipTyping.complete', { task: t(taskLabelKey(mode)) }) : ''
   const title = error ? t('common:textGeneration.failed') : kept
   useEffect(() => {
