@@ -175,12 +175,16 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
           deviceId,
           controls.map(({ id }) => ({ deviceTypeCustomControlId: id, commands: [] })),
         )
-  const replaceControls = (deviceId: string, change: (controls: CustomControl[]) => CustomControl[]) =>
+  const replaceControls = (deviceId: string, change: (controls: CustomControl[]) => CustomControl[]) => {
+    const groups = get().availableCustomControls
+    // News may come before the controls themselves, which are still kept on this computer.
+    if (!groups) return
     keep(
-      (get().availableCustomControls ?? []).map((group) =>
+      groups.map((group) =>
         group.deviceId === deviceId ? { ...group, controls: change(group.controls) } : group,
       ),
     )
+  }
 
   return {
     ...nothing,

@@ -163,6 +163,14 @@ test('the first phrase that somebody chooses is in the language that they speak 
   expect(state().ownPhrasesLocale).toBe('de')
 })
 
+test('news of phrases that come before the controls leave what is kept of these', async () => {
+  await controls.initializeFromRemote(german)
+  const before = { ...localStorage }
+  useGlobalCustomControlsStore.setState({ availableCustomControls: undefined, customControlsLocale: 'en-us' })
+  controls.applyPhrases('global', new Map([['open', ['hol mir']]]))
+  expect({ ...localStorage }).toEqual(before)
+})
+
 test('a reset gives every control its first phrases back in the account, too', async () => {
   const open = { ...control('open', 'bring me'), defaultCommands: ['öffne'] }
   const customDeviceTypeControlOverrides = [{ deviceTypeCustomControlId: 'light', commands: ['light on'] }]
