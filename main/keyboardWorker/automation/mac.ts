@@ -169,7 +169,11 @@ export const openMac = async (libraries = macLibraries, run: ToolRunner = runToo
       return withFront((front, _layer, above) => {
         const area = areaOf(front)
         if (!area) return null
-        const covers = above.flatMap((window) => areaOf(window) ?? [])
+        const end = { x: area.x + area.width - 1, y: area.y + area.height - 1 }
+        // People see the window, so what spans all of it lets them through, as a window of the Dock does.
+        const covers = above
+          .flatMap((window) => areaOf(window) ?? [])
+          .filter((cover) => !holds(cover, area) || !holds(cover, end))
         const isReached: Parameters<typeof placeIn>[2] = (place) =>
           holds(area, place) && !covers.some((cover) => holds(cover, place))
         return placeIn(area, { x, y }, isReached)
