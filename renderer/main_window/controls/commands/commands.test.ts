@@ -282,6 +282,14 @@ describe('speech', () => {
     expect((await done()).map(([type]) => type)).toEqual(['stop-all'])
   })
 
+  it('presses no Enter when somebody says "stop" right behind it', async () => {
+    const macros = [macro('enter', { eventType: 'KeyPress', keys: ['enter'] })]
+    useCurrentDeviceStore.setState({ currentProfile: sampleProfile('Keys', { configuration: { macros } }) })
+    for (const text of ['enter', 'enter stop']) hear(text)
+    say('enter stop')
+    expect((await done()).map(([type]) => type)).toEqual(['stop-all'])
+  })
+
   it('closes nothing and begins no job with words that people say to each other, unless they say them twice', async () => {
     const close = control('norvanta-close-focused-app', 'close current')
     const jobs = ['automate', 'try to']

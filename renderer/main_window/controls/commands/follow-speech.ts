@@ -6,7 +6,7 @@ import { isCommandInProfile } from '#shared/devices'
 import { publish, subscribe, type TopicPayload } from '#shared/events'
 import { together } from '#shared/lib'
 import { mayTellTimes, spokenTimes } from '#shared/wordings'
-import { commandBeforeNext, isControlPhrase, mayGoOn, shortcutBefore } from './meaning.ts'
+import { commandBeforeNext, isControlPhrase, mayGoOn, shortcutBefore, stopsEverything } from './meaning.ts'
 import { findMisheard, mayBeNumber, noteSpoken } from './misheard.ts'
 import { routeVoiceCommand } from './route-command.ts'
 import { runDictatedText, runFinalText } from './run-text.ts'
@@ -63,6 +63,8 @@ export const followSpeech = (): (() => void) => {
       if (!command) return
       heardIn.handledWords += wordsOf(command).length
       heardIn.handled = command
+      // "Enter… stop!" came just in time.
+      if (isAllSaid && stopsEverything(words.slice(heardIn.handledWords).join(' '))) return
       void countUnderway(routeVoiceCommand(command, true))
     }
   }
