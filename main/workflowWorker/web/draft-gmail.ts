@@ -45,7 +45,8 @@ export const draftGmail = defineTool({
     const page = await openGooglePage(context, address, 'Gmail')
     const signIn = await detectGoogleSignInRequired(context, page, [MAIL_HOST], 'Gmail')
     if (signIn) return signIn
-    await context.callHost('browser-show', true, page.tabId)
+    // Somebody who works on elsewhere may make no room for it, and finds the draft there later.
+    await context.callHost('browser-show', true, page.tabId).catch(() => context.signal.throwIfAborted())
     const draft = { ...letter, subject, attachments: [] }
     return `${describeEmailDraft(draft, { success: true }, false)} It waits in the Norvanta browser, where the user sends it.`
   },

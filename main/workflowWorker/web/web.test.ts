@@ -212,4 +212,8 @@ test('a letter waits in Gmail for people to send it', async () => {
   ])
   expect(await draft('tea '.repeat(3000))).toMatch(/^Error: This text is too long/)
   expect([open.mock.calls.length, show.mock.calls]).toEqual([1, [[true, '7']]])
+  show.mockImplementationOnce(() => {
+    throw new Error('The user works on in other windows')
+  })
+  expect(await draft('**Hot** tea?')).toMatch(/It waits in the Norvanta browser/)
 })
