@@ -9,7 +9,8 @@ const notifications = '/usr/lib/notification-daemon/notification-daemon'
 /**
  * Starts it with each line in the log as soon as it is written: otherwise the last sentences would wait for others. A
  * window that loses the keyboard more than a second after the last key counts for it as one that still has it, and is
- * not read again when people come back. On a busy machine that second is over before a key has done its work.
+ * not read again when people come back. On a busy machine that second is over before a key has done its work. It also
+ * takes letters for commands of its own until it has noticed that somebody is in a field, which may then be late.
  */
 const startPatiently = `
 import builtins, runpy, sys
@@ -17,7 +18,9 @@ usual = open
 builtins.open = lambda file, mode='r', buffering=-1, *rest, **named: usual(
     file, mode, 1 if mode == 'w' else buffering, *rest, **named)
 from orca import orca, script_utilities
+from orca.scripts.web import script as web
 script_utilities.Utilities.eventIsUserTriggered = lambda self, event: not self.isKeyGrabEvent(event)
+web.Script.useStructuralNavigationModel = lambda self: False
 sys.argv = sys.argv[1:]
 runpy.run_path(sys.argv[0], run_name='__main__')
 `

@@ -25,7 +25,7 @@ test.runIf(ScreenReader.readsNotifications)(
     const letter = await openLetter(norvanta)
     const press = (...keys: string[]) => norvanta.onScreen('xdotool', 'key', '--delay', '50', ...keys)
     const askFromLetter = async (goal: string) => {
-      // Until it has told of a field, the reader takes letters for commands of its own.
+      // Whoever can't see the field writes once they have heard of it.
       await reader?.hear(' entry', () => press('alt+p'))
       await eventually('The keyboard in the panel', () => takesKeysInPanel(norvanta))
       await norvanta.onScreen('xdotool', 'type', goal)
