@@ -42,15 +42,16 @@ beforeEach(() => {
 })
 afterEach(cleanup)
 
-const open = async (address = '/settings') => {
+const open = async (...addresses: string[]) => {
   const routes = [
     { path: '/settings', Component: SettingsDialog },
     { path: '/', element: 'Closed' },
   ]
+  const initialEntries = addresses.length > 0 ? addresses : ['/settings']
   await act(async () => {
     render(
       <ThemeContextLoader>
-        <RouterProvider router={createMemoryRouter(routes, { initialEntries: [address] })} />
+        <RouterProvider router={createMemoryRouter(routes, { initialEntries })} />
       </ThemeContextLoader>,
     )
   })
@@ -81,6 +82,12 @@ test('every setting has a widget, its texts, and a place where it is kept', () =
   expect(keys.filter((key) => key !== undefined && !i18n.exists(key))).toEqual([])
   const isKept = (path: string) => !path || Object.hasOwn(defaultLocalAppSettings, path.replace(/\..*/, ''))
   expect(ids(settingsRegistry.filter(({ store, path }) => store === 'local' && !isKept(path)))).toEqual([])
+})
+
+test('one press closes it also for a hand that has opened it twice', async () => {
+  await open('/', '/settings', '/settings')
+  await close()
+  await screen.findByText('Closed')
 })
 
 test('a setting is found by its words, and kept as soon as it is changed', async () => {

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react'
+import { useEffect, useEffectEvent, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation, useNavigate, useSearchParams } from 'react-router'
 import { styled } from 'styled-components'
@@ -128,12 +128,19 @@ const useClose = () => {
   const navigate = useNavigate()
   const { key } = useLocation()
   const isClosing = useRef(false)
+  // The first page of a window has nothing behind it.
+  const goBack = () => void (key === 'default' ? navigate('/', { replace: true }) : navigate(-1))
+  const goFurtherBack = useEffectEvent(() => {
+    if (isClosing.current) goBack()
+  })
+  // Whoever pressed twice has opened the dialog twice, and would come back to it, where nothing closes it any more.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each address of the dialog has a key of its own.
+  useEffect(() => goFurtherBack(), [key])
   return () => {
     // A second press, before the page has changed, would go back once more.
     if (isClosing.current) return
     isClosing.current = true
-    // The first page of a window has nothing behind it.
-    void (key === 'default' ? navigate('/', { replace: true }) : navigate(-1))
+    goBack()
   }
 }
 
