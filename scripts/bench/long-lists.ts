@@ -75,6 +75,28 @@ const costOf = async (page: Page, act: () => Promise<unknown>): Promise<Cost> =>
   return { elements, work: (await work()) - before }
 }
 
+const ROUNDS = 3
+
+/** Searches several times: the browser may tidy up its memory in one of them, which costs half as much again. */
+const costOfSearch = async (panel: Page): Promise<Cost> => {
+  await panel.getByRole('button', { name: 'Search commands' }).click()
+  const first = panel.getByRole('button', { name: 'Macro 1', exact: true })
+  const costs: Cost[] = []
+  for (let round = 0; round < ROUNDS; round++) {
+    const cost = await costOf(panel, async () => {
+      // However many there are, as many are found after each letter.
+      await panel.keyboard.type('sunday')
+      await panel.getByRole('button', { name: 'Sunday', exact: true }).waitFor()
+      await first.waitFor({ state: 'detached' })
+    })
+    costs.push(cost)
+    await panel.keyboard.press('Control+A')
+    await panel.keyboard.press('Backspace')
+    await first.waitFor()
+  }
+  return costs.reduce((least, cost) => (cost.work < least.work ? cost : least))
+}
+
 const places = ['projects', 'skills', 'app controls', 'macros', 'search for a macro'] as const
 
 const measure = async (count: number): Promise<readonly Cost[]> => {
@@ -100,13 +122,7 @@ const measure = async (count: number): Promise<readonly Cost[]> => {
         await panel.getByRole('button', { name: 'Expand' }).click()
         await panel.getByRole('button', { name: 'Macro 1', exact: true }).waitFor()
       }),
-      await costOf(panel, async () => {
-        await panel.getByRole('button', { name: 'Search commands' }).click()
-        // However many there are, as many are found after each letter.
-        await panel.keyboard.type('sunday')
-        await panel.getByRole('button', { name: 'Sunday', exact: true }).waitFor()
-        await panel.getByRole('button', { name: 'Macro 1', exact: true }).waitFor({ state: 'detached' })
-      }),
+      await costOfSearch(panel),
     ]
   } finally {
     await norvanta.uninstall()
