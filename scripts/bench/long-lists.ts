@@ -77,22 +77,19 @@ const costOf = async (page: Page, act: () => Promise<unknown>): Promise<Cost> =>
 
 const ROUNDS = 3
 
-/** Searches several times: the browser may tidy up its memory in one of them, which costs half as much again. */
-const costOfSearch = async (panel: Page): Promise<Cost> => {
-  await panel.getByRole('button', { name: 'Search commands' }).click()
-  const first = panel.getByRole('button', { name: 'Macro 1', exact: true })
+/**
+ * The cost of the cheapest of several rounds: in one of them the browser may tidy up its memory, or the page get news of
+ * something else, which costs several times as much.
+ */
+const leastCostOf = async (
+  page: Page,
+  act: () => Promise<unknown>,
+  goBack: () => Promise<unknown>,
+): Promise<Cost> => {
   const costs: Cost[] = []
   for (let round = 0; round < ROUNDS; round++) {
-    const cost = await costOf(panel, async () => {
-      // However many there are, as many are found after each letter.
-      await panel.keyboard.type('sunday')
-      await panel.getByRole('button', { name: 'Sunday', exact: true }).waitFor()
-      await first.waitFor({ state: 'detached' })
-    })
-    costs.push(cost)
-    await panel.keyboard.press('Control+A')
-    await panel.keyboard.press('Backspace')
-    await first.waitFor()
+    if (round > 0) await goBack()
+    costs.push(await costOf(page, act))
   }
   return costs.reduce((least, cost) => (cost.work < least.work ? cost : least))
 }
@@ -113,17 +110,31 @@ const measure = async (count: number): Promise<readonly Cost[]> => {
     // The application has taken over what was there.
     await go('/projects', 'Project 1')()
     await go('/extensions/skills', 'skill-1')()
-    await go('/', 'View more')().catch(() => undefined)
-    return [
-      await costOf(page, go('/projects', 'Project 1')),
-      await costOf(page, go('/extensions/skills', 'skill-1')),
-      await costOf(page, go(editor, 'Macro 1')),
-      await costOf(panel, async () => {
-        await panel.getByRole('button', { name: 'Expand' }).click()
-        await panel.getByRole('button', { name: 'Macro 1', exact: true }).waitFor()
-      }),
-      await costOfSearch(panel),
+    const leave = () => page.evaluate("location.hash = '/support'")
+    await leave()
+    const pages = [
+      await leastCostOf(page, go('/projects', 'Project 1'), leave),
+      await leastCostOf(page, go('/extensions/skills', 'skill-1'), leave),
+      await leastCostOf(page, go(editor, 'Macro 1'), leave),
     ]
+    const button = (name: string) => panel.getByRole('button', { name, exact: true })
+    const opened = await costOf(panel, async () => {
+      await button('Expand').click()
+      await button('Macro 1').waitFor()
+    })
+    await button('Search commands').click()
+    const search = async () => {
+      // However many there are, as many are found after each letter.
+      await panel.keyboard.type('sunday')
+      await button('Sunday').waitFor()
+      await button('Macro 1').waitFor({ state: 'detached' })
+    }
+    const clear = async () => {
+      await panel.keyboard.press('Control+A')
+      await panel.keyboard.press('Backspace')
+      await button('Macro 1').waitFor()
+    }
+    return [...pages, opened, await leastCostOf(panel, search, clear)]
   } finally {
     await norvanta.uninstall()
   }
