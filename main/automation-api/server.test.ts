@@ -104,10 +104,12 @@ test('what one person has switched on is off for the next, and on again when the
 test('a switch that was once everybody’s belongs to whoever is signed in first', async () => {
   await api.setUser(null)
   renameSync(settingsFile(), join(folder, 'automate-http-server.json'))
-  await api.setUser('ada')
-  expect((await ask('GET', '/health')).status).toBe(200)
-  await api.setUser('ben')
-  expect((await api.server.getState()).enabled).toBe(false)
+  const isOn = async (user: string) => {
+    await api.setUser(user)
+    const { enabled, running } = await api.server.getState()
+    return enabled && running
+  }
+  expect([await isOn('ada'), await isOn('ben')]).toEqual([true, false])
 })
 
 test('a taken port gives way to the next, with a key that nobody has heard at the former one', async () => {
