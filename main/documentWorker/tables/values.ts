@@ -1,5 +1,8 @@
 import { timeOfSerial } from '../workbooks/formats.ts'
 
+/** Whether a cell has no value. People also write that there. */
+export const isMissing = (cell: string): boolean => /^(?:#?n\/a|[-–—]+)?$/i.test(cell)
+
 const plainNumber = /^-?\d+(?:\.\d+)?$/
 const address = /^(?:(?:1?\d?\d|2[0-4]\d|25[0-5])(?:\.(?=\d)|$)){4}$/
 /** Such as "1,200.50", and "1,00,000" as in India. */
