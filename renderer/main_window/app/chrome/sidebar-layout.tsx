@@ -6,7 +6,6 @@ import { KeptPage } from './kept-page.tsx'
 import { NewPage } from './new-page.tsx'
 import { useSidebarItems } from './sidebar-items.ts'
 import { Toolbar } from './toolbar.tsx'
-import { useOnePressForAPage } from './use-one-press-for-a-page.ts'
 
 /** The page of the current route. Where that is a dialog, the page before it stays below. */
 const Page = () => {
@@ -29,12 +28,9 @@ const Page = () => {
 }
 
 /** The main window's usual pages: toolbar, navigation and the page itself. */
-export const SidebarLayout = () => {
-  useOnePressForAPage()
-  return (
-    <SidebarContainer headerContent={<Toolbar hasSidebar />} {...useSidebarItems()}>
-      <NewPage />
-      <Page />
-    </SidebarContainer>
-  )
-}
+export const SidebarLayout = () => (
+  <SidebarContainer headerContent={<Toolbar hasSidebar />} {...useSidebarItems()}>
+    <NewPage />
+    <Page />
+  </SidebarContainer>
+)

@@ -3,19 +3,15 @@ import { AlertSnackbar } from '#renderer/alerts'
 import { PageBodyLayout, ScrollToTopOnNavigate } from '#renderer/design-system/page'
 import { NewPage } from './new-page.tsx'
 import { Toolbar } from './toolbar.tsx'
-import { useOnePressForAPage } from './use-one-press-for-a-page.ts'
 
 /** A page of the main window without its navigation. */
-export const ToolbarLayout = () => {
-  useOnePressForAPage()
-  return (
-    <PageBodyLayout headerContent={<Toolbar />}>
-      <NewPage />
-      <ScrollToTopOnNavigate />
-      <Outlet />
-    </PageBodyLayout>
-  )
-}
+export const ToolbarLayout = () => (
+  <PageBodyLayout headerContent={<Toolbar />}>
+    <NewPage />
+    <ScrollToTopOnNavigate />
+    <Outlet />
+  </PageBodyLayout>
+)
 
 /** The same with toasts, for pages without a session around them. */
 export const ToolbarAlertsLayout = () => (

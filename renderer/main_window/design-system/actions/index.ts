@@ -2,7 +2,6 @@
 export { default as CopyButton } from './copy-button.tsx'
 export { FooterButton, SendButton } from './footer-button.ts'
 export { NorvantaActionButton } from './norvanta-action-button.tsx'
-export { OnceButton } from './once-button.ts'
 export { Pill, PillLabel } from './pill.ts'
 export { FilterTabs, SimpleTab, SimpleTabContainer } from './simple-tab.ts'
 export {

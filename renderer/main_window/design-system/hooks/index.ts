@@ -6,10 +6,8 @@
  */
 
 export { focusTitle } from './focus-title.ts'
+export { followPresses } from './follow-presses.ts'
 export { getOnLineStatus, useOnlineStatus } from './online-status.ts'
-export { beganElsewhere, followPresses, latestPress } from './presses/follow-presses.ts'
-export { ignoreSecondPress } from './presses/ignore-second-press.ts'
-export { useOnePress, useOnePressToOpen } from './presses/use-one-press.ts'
 export { scrollToWhenReady } from './scrolling/scroll-to-when-ready.ts'
 export { useFocusScroll } from './scrolling/use-focus-scroll.ts'
 export { useScrollArea } from './scrolling/use-scroll-area.ts'

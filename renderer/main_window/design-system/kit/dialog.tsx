@@ -7,7 +7,6 @@ import { appBaseStyles } from '../base/app-base.ts'
 import { MixinAnimationFadeFast } from '../base/mixins.ts'
 import { useZoomFactor } from '../hooks/index.ts'
 import { withoutUnseenButtons } from './floating.ts'
-import { OnePress } from './one-press.ts'
 import { TITLE_BAR_HEIGHT } from './title-bar.tsx'
 
 /** In rem, so that a dialog keeps its proportions at every scale of the interface. */
@@ -162,7 +161,6 @@ export const Dialog = ({
         style={fullScreen ? { paddingTop: TITLE_BAR_HEIGHT / zoomFactor } : undefined}
       >
         <FocusReturn />
-        <OnePress />
         <Surface {...rest} ref={surface} $fullScreen={fullScreen} />
       </Place>
     </Backdrop>

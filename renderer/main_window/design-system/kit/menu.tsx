@@ -8,7 +8,6 @@ import {
 import { Popover } from 'react-aria-components/Popover'
 import { Separator } from 'react-aria-components/Separator'
 import { styled } from 'styled-components'
-import { useOnePressToOpen } from '../hooks/index.ts'
 import { floatingItem, floatingSurface } from './floating.ts'
 
 /** Floats next to its trigger, on the side that has room. */
@@ -25,11 +24,9 @@ const PlainMenu = styled(KitMenu)`
 /** The kit itself would wait for the next picture, and leave the first entry without the focus. */
 const takeFocus = (menu: HTMLElement | null) => menu?.focus({ preventScroll: true })
 
-export const Menu = (props: Omit<ComponentProps<typeof PlainMenu>, 'ref'>) => {
-  // A double click on its button opens it, and doesn't close it again.
-  useOnePressToOpen()
-  return <PlainMenu {...props} ref={props.autoFocus ? takeFocus : undefined} />
-}
+export const Menu = (props: Omit<ComponentProps<typeof PlainMenu>, 'ref'>) => (
+  <PlainMenu {...props} ref={props.autoFocus ? takeFocus : undefined} />
+)
 
 export const MenuItem = styled(KitMenuItem)`
   ${floatingItem}

@@ -8,7 +8,6 @@ import { Icon } from '../icons/index.ts'
 import { MixinTruncate } from '../type/index.ts'
 import { type FieldSize, fieldFrame } from './field-look.ts'
 import { floatingItem, floatingSurface } from './floating.ts'
-import { OnePress } from './one-press.ts'
 
 const Frame = styled(KitSelect)`
   display: inline-block;
@@ -113,7 +112,6 @@ export const Select = <Value extends string | number>({
         <Icon name="expandArrow" size={1} />
       </Trigger>
       <List>
-        <OnePress />
         <Options>
           {options.map(({ value, label, textValue, disabled }) => (
             <Option key={value} id={value} textValue={textValue ?? String(label)} isDisabled={disabled}>

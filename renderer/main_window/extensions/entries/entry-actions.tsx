@@ -1,8 +1,7 @@
-import { type MouseEvent, useEffect, useRef, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { EasyButton } from '#renderer/design-system/buttons'
-import { ignoreSecondPress } from '#renderer/design-system/hooks'
 import { ToolButton } from '#renderer/design-system/tiny'
 import type { IconName } from '#shared/theme'
 
@@ -32,7 +31,7 @@ export interface EntryAction {
   readonly label: string
   /** The label, unless there is more to say. */
   readonly tooltip?: string
-  onClick(event: MouseEvent): void
+  onClick(): void
 }
 
 /** Where the keyboard goes on once the entry with this button is gone: at the next one, or in the search above. */
@@ -69,23 +68,13 @@ export const EntryActions = ({ actions, onDelete }: EntryActionsProps) => {
           $color="danger"
           startIcon="check"
           onClick={(event) => {
-            // The next entry moves into the place of this one.
-            ignoreSecondPress(event)
             next.current = placeAfter(event.currentTarget)
             onDelete()
           }}
         >
           {t('common:yes')}
         </EasyButton>
-        <EasyButton
-          autoFocus
-          startIcon="close"
-          onClick={(event) => {
-            // What stood here before comes back.
-            ignoreSecondPress(event)
-            setDeletion('refused')
-          }}
-        >
+        <EasyButton autoFocus startIcon="close" onClick={() => setDeletion('refused')}>
           {t('common:no')}
         </EasyButton>
       </Question>
@@ -95,17 +84,14 @@ export const EntryActions = ({ actions, onDelete }: EntryActionsProps) => {
     id: 'delete',
     icon: 'delete',
     label: t('common:delete'),
-    onClick: (event) => {
-      // "Yes" may stand where the button was.
-      ignoreSecondPress(event)
-      setDeletion('asked')
-    },
+    onClick: () => setDeletion('asked'),
   }
   return (
     <Tools>
       {[...actions, deleting].map(({ id, ...action }) => (
         <ToolButton
           key={id}
+          data-once
           tooltip={action.label}
           {...action}
           variant="diminished"

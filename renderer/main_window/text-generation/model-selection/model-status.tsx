@@ -2,7 +2,6 @@ import { useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { useAlertsStore } from '#renderer/alerts'
-import { OnceButton } from '#renderer/design-system/actions'
 import { Button } from '#renderer/design-system/buttons'
 import { ConfirmDialog } from '#renderer/design-system/dialogs'
 import { useOnlineStatus } from '#renderer/design-system/hooks'
@@ -94,9 +93,9 @@ export const ModelStatus = ({ model, library }: { model: GenAIModelConfig; libra
           <Ring value={download.progress > 0 ? download.progress : undefined} />
           {download.progress > 0 ? `${Math.round(download.progress)}%` : t(`${TEXTS}.downloading`)}
         </Told>
-        <OnceButton $color="secondary" $size="small" onClick={() => library.cancel(name)}>
+        <Button $color="secondary" $size="small" onClick={() => library.cancel(name)}>
           {t('common:cancel')}
-        </OnceButton>
+        </Button>
       </Area>
     )
   if (downloadedNames.includes(name))
@@ -119,9 +118,9 @@ export const ModelStatus = ({ model, library }: { model: GenAIModelConfig; libra
   return (
     <Area>
       <Told role={failures[name] ? 'alert' : undefined}>{failures[name] ?? t(`${TEXTS}.notDownloaded`)}</Told>
-      <OnceButton $size="small" onClick={() => library.download(name)}>
+      <Button $size="small" onClick={() => library.download(name)}>
         {t(`${TEXTS}.download`)}
-      </OnceButton>
+      </Button>
     </Area>
   )
 }

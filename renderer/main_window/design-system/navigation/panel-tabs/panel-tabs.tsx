@@ -2,7 +2,6 @@ import { type KeyboardEvent, type ReactNode, useId, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
 import { borderRadius } from '#shared/theme'
-import { ignoreSecondPress } from '../../hooks/index.ts'
 import { Icon, type IconName } from '../../icons/index.ts'
 import { TourTarget } from '../../layout/index.ts'
 import { TextSize90 } from '../../type/index.ts'
@@ -133,11 +132,7 @@ export const PanelTabs = <Id extends string>({
               aria-selected={id === selected}
               aria-controls={panelId}
               $colors={colors}
-              onClick={(event) => {
-                // It would close the tab again, or press what has moved there.
-                ignoreSecondPress(event)
-                press(id)
-              }}
+              onClick={() => press(id)}
               onKeyDown={(event) => moveFocus(event, index)}
             >
               <Icon name={icon} />

@@ -1,5 +1,4 @@
 import { useTranslation } from 'react-i18next'
-import { ignoreSecondPress } from '#renderer/design-system/hooks'
 import { useSkillsStore } from '#renderer/extensions/stores'
 import { publish } from '#shared/events'
 import type { SkillSummary } from '#shared/extensions'
@@ -42,10 +41,7 @@ export const SkillRowActions = ({ skill, onDeleted }: SkillRowActionsProps) => {
           id: 'copy',
           icon: 'duplicate',
           label: t('common:skills.copyShort'),
-          onClick: (event) => {
-            ignoreSecondPress(event)
-            void copy().catch(tellFailure)
-          },
+          onClick: () => void copy().catch(tellFailure),
         },
       ]}
       onDeleted={onDeleted}
