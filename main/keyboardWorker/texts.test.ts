@@ -1,20 +1,5 @@
 import { expect, it } from 'vitest'
-import { windowTitleNamesApp } from './app-window.ts'
 import { encodeText } from './automation/windows.ts'
-
-it.each([
-  ['Report.docx - Word', 'Microsoft Word', true],
-  ['Inbox — Mail', 'Mail.app', true],
-  ['Notes', 'notes.exe', true],
-  ['Notes app - Safari', 'Notes', false],
-  ['notes.txt | Visual Studio Code (Admin)', 'Visual Studio Code', true],
-  ['Word', 'Microsoft', false],
-  ['メモ帳', 'メモ帳', true],
-  ['', 'Mail', false],
-  ['Mail', ' (beta) ', false],
-])('the title "%s" names "%s": %s', (title, app, isNamed) => {
-  expect(windowTitleNamesApp(title, app)).toBe(isNamed)
-})
 
 it('Windows gets each character as it is, and a tab and the end of a line as keys', () => {
   const records = encodeText('é😀\t\n')

@@ -6,7 +6,7 @@ import { lettersOf, sharedPromise } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { type AppWindows, sendCommandResult } from './control-results.ts'
 import { isInstalledName, resolveAppName, resolveOpenAppProcessName } from './resolve-name.ts'
-import type { AppSystem, OpeningManner } from './system.ts'
+import type { AppSystem } from './system.ts'
 
 const logger = createLogger('[DeviceControlsService]:')
 
@@ -39,7 +39,7 @@ export class DeviceControlsSystemService {
     )
   }
 
-  async openApp(requested: string, isReported = true, manner: OpeningManner = {}): Promise<boolean> {
+  async openApp(requested: string, isReported = true): Promise<boolean> {
     const tell = (state: 'success' | 'error', additionalText: string) => {
       if (isReported)
         sendCommandResult(this.#windows, {
@@ -53,7 +53,6 @@ export class DeviceControlsSystemService {
       const own = this.#ownWindow(requested)
       if (own) {
         own.show()
-        manner.onShown?.()
         tell('success', own.name)
         return true
       }
@@ -61,7 +60,7 @@ export class DeviceControlsSystemService {
       // It may have been installed since the last look.
       if (!this.isInstalledAppName(requested)) await this.loadInstalledAppNames().catch(() => undefined)
       const name = resolveAppName(this.#applyAppAlias(requested), this.#installedAppNames)
-      tell('success', await this.#system.open(name, requested, manner))
+      tell('success', await this.#system.open(name, requested))
       return true
     } catch (error) {
       logger.error('Open App error:', error)

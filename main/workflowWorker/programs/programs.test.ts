@@ -16,20 +16,12 @@ describe('opening a program', () => {
     ['new', /^Opened "Notepad"\.$/],
     ['there', /open before.* write anything new in a new document/],
     ['late', /not in front yet/, undefined, true],
-    ['taken', /^Error: .*their own work/, true],
   ])('says of a window that is "%s" what can be done there', async (window, answer, isFailed, isPending) => {
     const host = { 'open-app': () => window, 'get-app-in-front': () => null }
     const given = await new ToolCaller({}, { host }).call(named('open_app'), { appName: 'Notepad' })
     const outcome = typeof given === 'string' ? { text: given } : given
     expect(outcome).toMatchObject({ text: expect.stringMatching(answer) })
     expect(outcome).toMatchObject({ ...(isFailed && { isFailed }), ...(isPending && { isPending }) })
-  })
-
-  it('needs no entry in the system for the one where the person is', async () => {
-    const host = { 'open-app': () => null, 'get-app-in-front': () => ({ appName: 'till.exe' }) }
-    expect(await new ToolCaller({}, { host }).text(named('open_app'), { appName: 'Till' })).toBe(
-      'Opened "Till".',
-    )
   })
 
   it('suggests others when there is none of that name', async () => {
