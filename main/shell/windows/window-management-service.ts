@@ -52,6 +52,8 @@ const runAll = (callbacks: readonly (() => void)[]): void => {
 export class WindowManagementService {
   mainWindow: MainWindow | null = null
   panelWindow: PanelWindow | null = null
+  /** As its page told last. */
+  isPanelFolded = false
   commandWindow: CommandWindow | null = null
   browserWindow: BrowserStripWindow | null = null
 
