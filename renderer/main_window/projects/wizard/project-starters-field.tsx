@@ -31,6 +31,7 @@ export const ProjectStartersField = ({ prompts, onChange }: ProjectStartersField
             />
           </Grow>
           <ToolButton
+            data-once
             icon="delete"
             variant="diminished"
             label={`${remove} ${index + 1}`}
