@@ -60,7 +60,7 @@ export const changeProfileByName = async (name: string): Promise<void> => {
   const { showError, showSuccess } = useAlertsStore.getState()
   const wasFollowing = !isAutoProfileSwitchingDisabled()
 
-  const found = fuzzySearchProfiles(name).filter((profile) =>
+  const found = (await fuzzySearchProfiles(name)).filter((profile) =>
     isPlatformSupportedProfile(profile, pageValues().processOS),
   )
   const profile = found.find(({ isPublic }) => !isPublic) ?? found[0]

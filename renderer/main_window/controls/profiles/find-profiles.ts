@@ -1,4 +1,3 @@
-import Fuse from 'fuse.js'
 import type { DevicePlatform, UserDeviceProfile } from '#shared/devices'
 import { i18n, type VoiceLocale } from '#shared/localization'
 
@@ -50,17 +49,3 @@ export const filterProfiles = (
       (!wanted || profile.interests?.some((own) => own.toLowerCase() === wanted)),
   )
 }
-
-/** The best match first. */
-export const searchProfiles = (profiles: readonly UserDeviceProfile[], text: string): UserDeviceProfile[] =>
-  new Fuse(profiles, {
-    keys: [
-      { name: 'name', weight: 3 },
-      { name: 'description', weight: 1 },
-      { name: 'configuration.associatedPrograms', weight: 2 },
-    ],
-    threshold: 0.4,
-    ignoreLocation: true,
-  })
-    .search(text.trim())
-    .map(({ item }) => item)

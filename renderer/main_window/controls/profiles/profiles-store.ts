@@ -8,7 +8,7 @@ import { publish } from '#shared/events'
 import { i18n, type VoiceLocale } from '#shared/localization'
 import { DEVICE_PROFILES } from '#shared/session'
 import { type AssociatedProfile, associatedProgramsOf } from './associated-programs.ts'
-import { filterProfiles, getIndicatorName, searchProfiles } from './find-profiles.ts'
+import { filterProfiles, getIndicatorName } from './find-profiles.ts'
 import { byName } from './public-profiles-store.ts'
 
 interface ProfilesValues {
@@ -48,7 +48,8 @@ export interface ProfilesState extends ProfilesValues {
     locale: VoiceLocale,
     interest?: string,
   ): UserDeviceProfile[]
-  fuzzySearchProfiles(text: string): UserDeviceProfile[]
+  /** Its library is read when somebody asks for a profile by its name, and not with the first window. */
+  fuzzySearchProfiles(text: string): Promise<UserDeviceProfile[]>
   getIndicatorName(name: string, isPublic?: boolean | null): string
   isPlatformSupportedProfile(profile: UserDeviceProfile | null | undefined, platform: DevicePlatform): boolean
 }
@@ -182,7 +183,10 @@ export const useProfilesStore = create<ProfilesState>()((set, get) => {
 
     filterProfiles: (query, platform, locale, interest) =>
       filterProfiles(get().allProfiles, { query, platform, locale, interest }),
-    fuzzySearchProfiles: (text) => searchProfiles(get().allProfiles, text),
+    fuzzySearchProfiles: async (text) => {
+      const { searchProfiles } = await import('./search-profiles.ts')
+      return searchProfiles(get().allProfiles, text)
+    },
     getIndicatorName,
     isPlatformSupportedProfile: (profile, platform) =>
       !!profile && [undefined, null, '', 'generic', platform].includes(profile.platform),

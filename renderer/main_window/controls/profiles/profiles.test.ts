@@ -209,11 +209,11 @@ test.each([
   expect(namesOf(own.filterProfiles(query, platform, locale, interest))).toEqual(names)
 })
 
-test('a loosely spoken name finds the profile that it fits best', () => {
+test('a loosely spoken name finds the profile that it fits best', async () => {
   useProfilesStore.setState({ allProfiles: listed })
-  expect(own.fuzzySearchProfiles('leters')[0]?.name).toBe('Letters')
-  expect(own.fuzzySearchProfiles('EXCEL')[0]?.name).toBe('Numbers')
-  expect(own.fuzzySearchProfiles('quite another thing')).toEqual([])
+  expect((await own.fuzzySearchProfiles('leters'))[0]?.name).toBe('Letters')
+  expect((await own.fuzzySearchProfiles('EXCEL'))[0]?.name).toBe('Numbers')
+  expect(await own.fuzzySearchProfiles('quite another thing')).toEqual([])
 })
 
 test('every use of a command in own profiles is known', () => {
