@@ -2,7 +2,7 @@ import { z } from 'zod'
 import type { ClientToolCall, ClientToolDefinition, ClientToolResult } from '#shared/automation'
 import { withPlainRules } from '../connectors/index.ts'
 import { type OpenAITool, toOpenAITool } from '../model/index.ts'
-import { type ClientToolName, failed, harmless, type Tool } from '../tools/index.ts'
+import { type ClientToolName, failed, harmless, nothing, type Tool } from '../tools/index.ts'
 
 /** A tool that whoever asked for the run carries out. */
 interface ClientTool {
@@ -38,6 +38,7 @@ export const createClientTool = (
       schema,
       brings: 'private',
       runsAside: true,
+      touches: nothing,
       acts: harmless,
       run: async (args, { signal }) => {
         const { result, error } = await call(signal, name, args)

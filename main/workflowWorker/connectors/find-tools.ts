@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { defineTool, failed, harmless } from '../tools/index.ts'
+import { defineTool, failed, harmless, nothing } from '../tools/index.ts'
 
 /** Lets the model look for tools of connectors that it wasn't offered. `find` offers it those that it gives. */
 export const createFindTools = (find: (wanted: string) => readonly string[]) =>
@@ -10,6 +10,7 @@ export const createFindTools = (find: (wanted: string) => readonly string[]) =>
     input: z.object({ capability: z.string().describe('What the tool should do, in English') }),
     // Their descriptions are the words of strangers.
     brings: 'foreign',
+    touches: nothing,
     acts: harmless,
     run: async ({ capability }) => {
       const names = find(capability)

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { REPLY_TOOL } from '#shared/workflow'
-import { defineTool, failed, harmless } from '../tools/index.ts'
+import { defineTool, failed, harmless, nothing } from '../tools/index.ts'
 import { pendingTableOf } from './pending-table.ts'
 import { isContentRef, unknownContent } from './reference.ts'
 import { savedContentOf } from './saved-content.ts'
@@ -13,6 +13,7 @@ export const respondToUser = defineTool({
     contentRef: z.string().optional().describe('Id of a saved text that is the answer, or its main part'),
   }),
   brings: 'nothing',
+  touches: nothing,
   acts: harmless,
   run: async ({ message = '', contentRef = '' }, context) => {
     const named = savedContentOf(context).getContentItems(contentRef)

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { count, defineTool, failed, harmless } from '../tools/index.ts'
+import { count, defineTool, failed, harmless, nothing } from '../tools/index.ts'
 import { combineContentItems } from './combine.ts'
 import { showContent } from './file-reads.ts'
 import { TOOL_RESULT_CAP } from './limits.ts'
@@ -15,6 +15,7 @@ const getStoredContent = defineTool({
   }),
   // Whoever saved it has brought it.
   brings: 'nothing',
+  touches: nothing,
   acts: harmless,
   run: async ({ contentRef, from = 0 }, context) => {
     const items = savedContentOf(context).getContentItems(contentRef)
@@ -32,6 +33,7 @@ const listStoredContent = defineTool({
   input: z.object({}),
   // Whoever saved it has brought it.
   brings: 'nothing',
+  touches: nothing,
   acts: harmless,
   run: async (_input, context) => {
     const { items } = savedContentOf(context)

@@ -5,7 +5,7 @@ import type { ClipboardContext } from '#shared/workflow'
 import { actsOfKeys, actsOfText, readingInFront } from '../consent/index.ts'
 import { contentRef, savedContentOf, showContent, unknownContent } from '../content/index.ts'
 import { guardTypingTarget } from '../screen/index.ts'
-import { defineTool, failed, type ToolContext } from '../tools/index.ts'
+import { defineTool, failed, nothing, type ToolContext } from '../tools/index.ts'
 import { mainModifier } from './keys.ts'
 import { pasteIntoFocusedApp, savedTextOf } from './typing.ts'
 
@@ -66,6 +66,7 @@ const readClipboard = defineTool({
   name: 'read_clipboard',
   input: z.object({}),
   brings: 'private',
+  touches: nothing,
   acts: () => [{ does: 'read', target: 'selection' }],
   run: async (_input, context) => {
     const clipboard = await context.callHost('read-clipboard')

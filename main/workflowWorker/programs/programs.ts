@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { pickBestNameMatch } from '#shared/path-scope'
 import type { OpenedWindow } from '../protocol.ts'
-import { defineTool, failed, harmless, pending, type ToolAnswer } from '../tools/index.ts'
+import { defineTool, failed, harmless, nothing, pending, type ToolAnswer } from '../tools/index.ts'
 
 /** Tells where the next steps are. */
 const outcomeOf = (name: string, window: OpenedWindow): ToolAnswer => {
@@ -42,6 +42,7 @@ const getInstalledApps = defineTool({
   name: 'get_installed_apps',
   input: z.object({}),
   brings: 'nothing',
+  touches: nothing,
   acts: harmless,
   run: async (_input, { callHost }) =>
     listOf(await callHost('list-installed-apps')) || failed('Error: The installed apps are not known.'),
@@ -51,6 +52,7 @@ const getRunningAppNames = defineTool({
   name: 'get_running_app_names',
   input: z.object({}),
   brings: 'nothing',
+  touches: nothing,
   acts: harmless,
   run: async (_input, { callHost }) => {
     const names = listOf(await callHost('list-running-apps'))

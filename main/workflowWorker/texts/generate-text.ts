@@ -12,7 +12,7 @@ import {
   referenceLossNote,
   savedContentOf,
 } from '../content/index.ts'
-import { defineTool, failed, harmless, type ToolContext } from '../tools/index.ts'
+import { defineTool, failed, harmless, nothing, type ToolContext } from '../tools/index.ts'
 import { findInput, type TextInput } from './find-input.ts'
 
 const logger = createLogger('[DesktopToolsService]')
@@ -74,6 +74,7 @@ export const generateText = defineTool({
   name: 'generate_text',
   input: z.object({ prompt: z.string(), contentRef }),
   brings: 'nothing',
+  touches: nothing,
   acts: harmless,
   run: async ({ prompt, contentRef: reference }, context) => {
     if (!prompt.trim()) return failed('Error: Prompt cannot be empty.')

@@ -14,7 +14,15 @@ import { createLogger } from '#main/node'
 import { messageOf } from '#shared/lib'
 import { MAX_NEW_TOKENS } from '#shared/models'
 import { contentPreview, contentRef, describeTransformResult, savedContentOf } from '../content/index.ts'
-import { defineTool, failed, harmless, type Tool, type ToolAnswer, type ToolContext } from '../tools/index.ts'
+import {
+  defineTool,
+  failed,
+  harmless,
+  nothing,
+  type Tool,
+  type ToolAnswer,
+  type ToolContext,
+} from '../tools/index.ts'
 import { findInput } from './find-input.ts'
 
 const logger = createLogger('[DesktopToolsService]')
@@ -138,6 +146,7 @@ export const summarizeText = defineTool({
     mode: z.string().optional().describe('condense (default), or rewrite to keep the length'),
   }),
   brings: 'nothing',
+  touches: nothing,
   acts: harmless,
   run: async ({ instruction = 'summarize', contentRef: reference, mode = 'condense' }, context) => {
     if (!instruction.trim()) return failed('Error: Instruction cannot be empty.')
@@ -173,6 +182,7 @@ export const translateText = defineTool({
     contentRef,
   }),
   brings: 'nothing',
+  touches: nothing,
   acts: harmless,
   run: async ({ targetLanguage: target, sourceLanguage = '', contentRef: reference }, context) => {
     if (!target.trim()) return failed('Error: Target language cannot be empty.')

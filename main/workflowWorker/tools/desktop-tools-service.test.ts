@@ -3,7 +3,7 @@ import { z } from 'zod'
 import { ToolCaller } from '../testing/tool-caller.ts'
 import { DesktopToolsService } from './desktop-tools-service.ts'
 import { RunMemory } from './run-memory.ts'
-import { defineTool, failed, harmless } from './tool.ts'
+import { defineTool, failed, harmless, nothing } from './tool.ts'
 
 test('an organization’s rule holds at once, before anybody is asked, and only where it applies', async () => {
   const run = vi.fn(async () => 'Clicked.')
@@ -65,6 +65,7 @@ test('a step of another call is asked about like any other, and nothing of it is
   const inner = defineTool({
     name: 'keyboard_shortcut',
     input: z.object({ shortcut: z.string() }),
+    touches: nothing,
     acts: () => [{ does: 'run', target: 'XTerm', appName: 'XTerm' }],
     brings: 'nothing',
     run: async ({ shortcut }, { agreedApp }) => `Pressed ${done.push([shortcut, agreedApp])}.`,
@@ -72,6 +73,7 @@ test('a step of another call is asked about like any other, and nothing of it is
   const outer = defineTool({
     name: 'run_ui_plan',
     input: z.object({ keys: z.array(z.string()) }),
+    touches: nothing,
     acts: harmless,
     brings: 'nothing',
     run: async ({ keys }, { callTool }) => {
@@ -110,8 +112,8 @@ test('calls of one turn that change something wait for each other, while others 
     over: caller.control.signal,
     memory: new RunMemory([], { words: '', places: [] }),
     tools: [
-      defineTool({ name: 'read_user_file', input, acts: harmless, brings: 'nothing', run }),
-      defineTool({ name: 'edit_user_file', input, acts: harmless, brings: 'nothing', run }),
+      defineTool({ name: 'read_user_file', input, touches: nothing, acts: harmless, brings: 'nothing', run }),
+      defineTool({ name: 'edit_user_file', input, touches: nothing, acts: harmless, brings: 'nothing', run }),
     ],
     shorten: (text) => text,
     tell: () => undefined,
@@ -135,6 +137,7 @@ test('whether a call failed is told by its tool, not by the words of its answer'
       defineTool({
         name: 'get_installed_apps',
         input: z.object({ at: z.number() }),
+        touches: nothing,
         acts: harmless,
         brings: 'nothing',
         run: async ({ at }) => answers[at] ?? '',
@@ -164,6 +167,7 @@ test('a call that the person did not allow ends as declined, without what the mo
       defineTool({
         name: 'run_command',
         input: z.object({ command: z.string() }),
+        touches: nothing,
         acts: ({ command }) => [{ does: 'run', target: command }],
         brings: 'nothing',
         run,

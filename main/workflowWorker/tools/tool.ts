@@ -53,6 +53,9 @@ export type Touched =
   | { readonly names: readonly string[]; readonly command: string }
   | 'program in front'
 
+/** For tools that reach neither a program nor a site, or only through other tools. */
+export const nothing = (): Touched => []
+
 /** What decides which tools a run takes along: each takes room in every request. */
 export interface OfferedFor {
   /** The person's, and those of the skills that they have given it. */
@@ -74,7 +77,7 @@ export interface Tool {
   /** Without this every run has it. */
   isOffered?(run: OfferedFor): boolean
   /** The programs or sites with which the tool works. The call isn't made where an organization forbids them. */
-  touches?(input: Readonly<Record<string, unknown>>): Touched
+  touches(input: Readonly<Record<string, unknown>>): Touched
   /** Says what the very call would do, as things are right before it. By that people are asked, or not. */
   acts(input: Readonly<Record<string, unknown>>, context: ToolContext): Intent | Promise<Intent>
   /** Whose words its answers hold. What comes after them is judged by that. */
@@ -92,7 +95,7 @@ export interface Tool {
 interface ToolDefinition<Input extends z.ZodObject>
   extends Pick<Tool, 'isOffered' | 'brings' | 'isDoneOnce' | 'isGathering'> {
   readonly input: Input
-  touches?(input: z.infer<Input>): Touched
+  touches(input: z.infer<Input>): Touched
   acts(input: z.infer<Input>, context: ToolContext): Intent | Promise<Intent>
   run(input: z.infer<Input>, context: ToolContext): Promise<ToolAnswer>
 }

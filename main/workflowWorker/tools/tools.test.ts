@@ -3,7 +3,7 @@ import { z } from 'zod'
 import type { BuiltInToolName } from '#shared/automation'
 import { CallGuard } from './call-guard.ts'
 import { checkInput } from './check-input.ts'
-import { defineTool, harmless, type Tool } from './tool.ts'
+import { defineTool, harmless, nothing, type Tool } from './tool.ts'
 import { normalizeToolCallArgs, resolveAgentToolName } from './tool-names.ts'
 
 const names = ['append_to_file', 'read_user_file', 'write_user_file', 'delete_path', 'run_command']
@@ -41,6 +41,7 @@ const tool = (name: BuiltInToolName, more = {}) =>
   defineTool({
     name,
     input: z.object({}),
+    touches: nothing,
     acts: harmless,
     brings: 'nothing',
     run: async () => 'Done',

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { z } from 'zod'
 import { respondToUser } from '../../../main/workflowWorker/content/index.ts'
-import { defineTool, harmless } from '../../../main/workflowWorker/tools/index.ts'
+import { defineTool, harmless, nothing } from '../../../main/workflowWorker/tools/index.ts'
 import type { PracticeRule } from '../practice-model.ts'
 import { answer, call, playedAssistants } from '../testing/played-assistant.ts'
 import type { PlayedRequest } from '../testing/played-model.ts'
@@ -13,6 +13,7 @@ const assistant = playedAssistants()
 const look = defineTool({
   name: 'list_directory',
   input: z.object({ path: z.string().optional(), text: z.string().optional() }),
+  touches: nothing,
   acts: harmless,
   brings: 'nothing',
   run: async ({ path }) => {
@@ -23,6 +24,7 @@ const look = defineTool({
 const open = defineTool({
   name: 'open_app',
   input: z.object({ appName: z.string() }),
+  touches: nothing,
   acts: harmless,
   brings: 'nothing',
   run: async ({ appName }) => `Opened ${appName}`,

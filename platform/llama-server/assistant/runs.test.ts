@@ -9,6 +9,7 @@ import { contentTools, respondToUser } from '../../../main/workflowWorker/conten
 import {
   defineTool,
   harmless,
+  nothing,
   type Tool,
   type ToolContext,
 } from '../../../main/workflowWorker/tools/index.ts'
@@ -22,6 +23,7 @@ const notingTools = () => {
   const done: string[] = []
   const tool = (name: BuiltInToolName, more: Partial<Pick<Tool, 'acts' | 'isDoneOnce'>> = {}) =>
     defineTool({
+      touches: nothing,
       acts: harmless,
       brings: 'nothing',
       ...more,
@@ -108,6 +110,7 @@ test('what was cut from a long answer of a tool can be read', async () => {
   const names = Array.from({ length: 2000 }, (_, index) => `App${index}`)
   const list = defineTool({
     name: 'get_installed_apps',
+    touches: nothing,
     acts: harmless,
     brings: 'nothing',
     input: z.object({}),
@@ -235,6 +238,7 @@ test('a cancel keeps calls from being made that wait for another one', async () 
   const slow = defineTool({
     name: 'open_app',
     input: z.object({}),
+    touches: nothing,
     acts: harmless,
     brings: 'nothing',
     run: () => new Promise<string>((resolve) => (finish = resolve)),
@@ -280,6 +284,7 @@ test.each(families)('a run of %s can end at any moment, and the next one works',
   const stopping = defineTool({
     name: 'run_command',
     input: z.object({}),
+    touches: nothing,
     acts: harmless,
     brings: 'nothing',
     run: async (_, { signal }: ToolContext) => {

@@ -1,6 +1,13 @@
 import { z } from 'zod'
 import { inOneLine } from '#shared/lib'
-import { defineTool, failed, harmless, type ToolAnswer, type ToolContext } from '../../tools/index.ts'
+import {
+  defineTool,
+  failed,
+  harmless,
+  nothing,
+  type ToolAnswer,
+  type ToolContext,
+} from '../../tools/index.ts'
 import { UI_STEP_RETRY_MS } from '../capture.ts'
 import { openAppInFront, openPageOnScreen, PlanRun } from './plan-run.ts'
 import { countPlanActions, uiPlanStepSchema } from './steps.ts'
@@ -21,6 +28,7 @@ const runUiPlan = defineTool({
   input: z.object({ steps: z.array(uiPlanStepSchema).min(1) }),
   // Each step is asked about by itself. The report shows the screen at the end.
   brings: 'nothing',
+  touches: nothing,
   acts: harmless,
   run: async ({ steps }, context) => {
     const size = countPlanActions(steps)
@@ -68,6 +76,7 @@ const runUiSteps = defineTool({
   input: z.object({ steps: z.array(uiStep).min(1).max(MOST_ACTIONS) }),
   // Each step is asked about by itself. The report shows the screen at the end.
   brings: 'nothing',
+  touches: nothing,
   acts: harmless,
   run: async ({ steps }, context) => {
     const plan = new PlanRun(context)
