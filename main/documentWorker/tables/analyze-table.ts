@@ -201,7 +201,7 @@ const rank = ({ table, rows, options }: Selection): string => {
 
 /** Describes the file where its content isn't plain. */
 const aboutTable = (table: LoadedTable): string => {
-  const { rows, columns, totals = [], notes, sheetName, otherSheets = [] } = table
+  const { rows, columns, totals, notes, sheetName, otherSheets = [] } = table
   const size = `${formatNumber(rows.length)} row(s), ${columns.length} column(s)`
   const others = otherSheets.join(', ')
   const more = others ? ` Not in it: the other sheets ${others}; name one in \`sheet\` to read it.` : ''
@@ -210,7 +210,7 @@ const aboutTable = (table: LoadedTable): string => {
   const andMore = names.length > MOST_TOTALS ? ' and others' : ''
   const left =
     totals.length > 0
-      ? ` Left out, since they add up other rows: ${formatNumber(totals.length)} line(s) named ${named.join(', ')}${andMore}.`
+      ? ` Left out, since they are made of other rows: ${formatNumber(totals.length)} line(s) named ${named.join(', ')}${andMore}.`
       : ''
   const below = notes ? ` Notes below the table are none of its rows: ${formatNumber(notes)} line(s).` : ''
   return `${sheetName === undefined ? 'Table' : `Sheet "${sheetName}"`}: ${size}.${left}${below}${more}`

@@ -116,12 +116,19 @@ export const layoutOf = (text: string): { readonly delimiter: string; readonly s
 }
 
 /**
- * The records of a text with one of them on each line. Lines without anything in them are left out. Most lines
- * have no quotes, and are split as they are.
+ * The records of a text with one of them on each line. Lines without anything in them are left out; `gaps` gets the
+ * numbers of the records below them. Most lines have no quotes, and are split as they are.
  */
-export const readDelimited = (text: string, delimiter: string, limit: number, start = 0): Row[] => {
+export const readDelimited = (
+  text: string,
+  delimiter: string,
+  limit: number,
+  start = 0,
+  gaps = new Set<number>(),
+): Row[] => {
   const records: Row[] = []
   const quotes = new Positions(text, '"')
+  const hasReturns = text.includes('\r')
   let position = start
   while (position < text.length && records.length < limit) {
     const found = text.indexOf('\n', position)
@@ -129,11 +136,16 @@ export const readDelimited = (text: string, delimiter: string, limit: number, st
     if (quotes.from(position) < end) {
       const { fields, hasContent, next } = readQuoted(text, position, delimiter.charCodeAt(0))
       if (hasContent) records.push(fields)
+      else gaps.add(records.length)
       position = next
       continue
     }
-    const fields = withoutReturns(text.slice(position, end)).split(delimiter)
-    if (fields.some(Boolean)) records.push(fields)
+    const written = text.slice(position, end)
+    const line = hasReturns ? withoutReturns(written) : written
+    const fields = line.split(delimiter)
+    // Only then it has more than the signs between its fields.
+    if (line.length >= fields.length) records.push(fields)
+    else gaps.add(records.length)
     position = end + 1
   }
   return records

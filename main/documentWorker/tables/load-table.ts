@@ -19,12 +19,16 @@ const loadSheet = (packed: Uint8Array, wanted = ''): LoadedTable => {
   const records: Row[] = []
   /** The same without what is a number already. */
   const written: Row[] = []
+  const gaps = new Set<number>()
+  let next = 1
   const currencies = new ShownCurrencies(workbook.numberFormats)
   readSheet(workbook, sheet, {
-    row: ({ cells }) => {
+    row: ({ cells, number }) => {
       // A cell may have a colour and nothing in it. At the end of a row it is no column.
       const filled = cells.filter(({ text }) => text)
       if (filled.length === 0) return false
+      if (number > next) gaps.add(records.length)
+      next = number + 1
       const width = Math.max(...filled.map(({ column }) => column))
       const record = new Array<string>(width).fill('')
       const texts = [...record]
@@ -46,7 +50,8 @@ const loadSheet = (packed: Uint8Array, wanted = ''): LoadedTable => {
     format: 'xlsx',
     sheetName: sheet.name,
     otherSheets,
-    doubtful: clear.doubtful,
+    doubtfulNumbers: clear.doubtful,
+    gaps,
   })
 }
 
@@ -63,9 +68,10 @@ export const loadTable = async (
   // Spreadsheets on a Mac may end their lines in its old way.
   const text = written.includes('\n') ? written : written.replaceAll('\r', '\n')
   const { delimiter, start } = format === 'csv' ? layoutOf(text) : { delimiter: '\t', start: 0 }
-  const records = readDelimited(text, delimiter, MOST_RECORDS, start)
+  const gaps = new Set<number>()
+  const records = readDelimited(text, delimiter, MOST_RECORDS, start, gaps)
   // A long table without a point, whose commas only part its cells, needn't be looked through for decimals.
   const isWhole = !text.includes('.') && delimiter === ',' && !text.includes('"')
   const clear = isWhole ? { records, doubtful: [] } : withClearNumbers(records, delimiter)
-  return tableOf(clear.records, { format, doubtful: clear.doubtful })
+  return tableOf(clear.records, { format, doubtfulNumbers: clear.doubtful, gaps })
 }
