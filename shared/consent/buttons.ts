@@ -86,6 +86,9 @@ export const meetingWords = `
   meeting | besprechung | treffen | reunión | réunion | riunione | 会議 | 会议
   call | anruf | llamada | appel | chiamata | 通話 | 通话
 `
+const joiningRow = 'join | beitreten | teilnehmen | unirse | rejoindre | partecipa | 参加 | 加入会议'
+/** They lead into a meeting, which has a program of its own. */
+export const joining = named(joiningRow)
 interface Reaching {
   readonly buttons: RegExp
   /** By these words people mean such a button, too. */
@@ -95,7 +98,7 @@ interface Reaching {
 export const reaching: readonly Reaching[] = [
   [
     `invite | einladen | invitar | inviter | invita | 招待 | 邀请
-     join | beitreten | teilnehmen | unirse | rejoindre | partecipa | 参加 | 加入会议`,
+     ${joiningRow}`,
     meetingWords,
   ],
   ['commit | deploy | push'],

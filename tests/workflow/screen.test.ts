@@ -193,6 +193,28 @@ test('In a window that was open before an answer of the assistant goes out, and 
   note.child.kill()
 })
 
+test('A text for a page that is still loading waits for its field', async () => {
+  const file = join(norvanta.folder, 'late.html')
+  writeFileSync(
+    file,
+    `<title>Form</title><h1>Message to the landlord</h1><script>
+      setTimeout(() => {
+        document.body.innerHTML = '<textarea></textarea>'
+        const [field] = document.body.children
+        field.oninput = () => { document.title = field.value }
+        field.focus()
+      }, 6000)
+    </script>`,
+  )
+  const profile = `--user-data-dir=${join(norvanta.folder, 'late-profile')}`
+  const flags = ['--no-sandbox', '--force-renderer-accessibility', '--no-first-run', profile]
+  const form = open('chromium', ...flags, `--app=file://${file}`)
+  await inFront('Form')
+  expect(await run(() => use('type_text', { text: 'The roof leaks' }))).toEqual(['Typed 14 characters.'])
+  await inFront('The roof leaks')
+  form.child.kill()
+})
+
 test('A plan does several steps in one go, and one that is interrupted goes on from the screen it shows', async () => {
   const form = open('zenity', '--forms', '--title=Order', '--add-entry=Name', '--text=Who orders?')
   await inFront('Order')

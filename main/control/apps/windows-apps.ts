@@ -89,9 +89,13 @@ export class WindowsApps implements AppSystem {
 
   async open(name: string, requested: string): Promise<string> {
     const { focusAppWindow, hasAppWindow, launch } = this.#parts
-    if (await focusAppWindow(name)) return name
-    // Nobody wants the program twice.
-    if (await hasAppWindow(name)) throw new Error(`Open App: "${name}" stays behind other windows`)
+    // A window may be called just as somebody says, and the installed program that comes nearest be another one.
+    const isSame = requested.toLowerCase() === name.toLowerCase()
+    for (const called of isSame ? [name] : [requested, name]) {
+      if (await focusAppWindow(called)) return called
+      // Nobody wants the program twice.
+      if (await hasAppWindow(called)) throw new Error(`Open App: "${called}" stays behind other windows`)
+    }
     const { Path: path } = entryFor(name, requested, this.#installedAppList) ?? {}
     if (!path) throw new Error(`Open App: no launch target for "${name}"`)
     await launch('explorer.exe', isFileOrAddress(path) ? path : `shell:AppsFolder\\${path}`)

@@ -22,6 +22,8 @@ interface Run {
   readonly look: () => Promise<ProgramInFront | null>
   /** Whether the window is one of the run's. */
   readonly isOwn: (program: ProgramInFront) => boolean
+  /** Called for the window that comes back in front of them. */
+  readonly noteGivenBack: (program: ProgramInFront) => void
   /** A program was opened whose window is still to come. */
   readonly isStarting: () => boolean
   /** Whether the last step may still bring a window. */
@@ -57,11 +59,6 @@ export class LeftWindow {
     return this.#showing
   }
 
-  /** Whether nobody has come back since. */
-  get isGone(): boolean {
-    return this.#program !== null && !this.#isBack
-  }
-
   /** They are back, and something is still to come that mustn't stay in front of them. */
   get isKept(): boolean {
     return this.#program !== null && this.#isBack
@@ -70,7 +67,6 @@ export class LeftWindow {
   /** Whether another window may come forward now for a step. `giveBack` has to follow. */
   async leave(): Promise<boolean> {
     const { presses, findOwnFocus, bringBackFirst } = this.#parts
-    if (!this.#run.isAlone()) return false
     const focusOwn = this.#program ? this.#focusOwn : findOwnFocus()
     const program = this.#program ?? (await this.#run.look())
     // Where windows have no names nobody could bring it back.
@@ -144,6 +140,7 @@ export class LeftWindow {
         break
       }
       this.#focusOwn ??= this.#parts.findOwnFocus()
+      this.#run.noteGivenBack(this.#program)
       if (isAsked) await wait(clock, LOOK_AGAIN_MS)
       else await showWindow(window)
     }

@@ -1,4 +1,5 @@
 import type { ProgramInFront } from '#shared/app-names'
+import { namesFile } from '#shared/consent'
 import { lettersOf } from '#shared/lib'
 
 /** Without signs, and without what programs add in brackets: "*Letter", "Letter [changed]", "(3) Inbox". */
@@ -23,6 +24,8 @@ export class OwnDocument {
   #titles: readonly string[]
   /** Somebody has turned to another one. */
   isLeft = false
+  /** They are asked for a new name for it. */
+  #isSaving = false
 
   constructor(title = '') {
     this.#titles = [plainTitle(title)]
@@ -31,7 +34,9 @@ export class OwnDocument {
   /** Called with each new title of its window. */
   follow(title: string, isByPerson: boolean): void {
     const plain = plainTitle(title)
-    this.isLeft = !this.#titles.includes(plain) && (this.isLeft || isByPerson)
+    const isOwn = this.#isSaving || this.#titles.includes(plain)
+    this.#isSaving = !this.isLeft && namesFile({ title })
+    this.isLeft = !isOwn && !this.#isSaving && (this.isLeft || isByPerson)
     if (!this.isLeft) this.#titles = [plain, ...this.#titles.filter((other) => other !== plain)].slice(0, 2)
   }
 }
