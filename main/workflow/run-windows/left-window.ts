@@ -131,18 +131,18 @@ export class LeftWindow {
   async #bringForward(): Promise<void> {
     const { showWindow, clock } = this.#parts
     const end = clock.now() + COMES_WITHIN_MS
-    for (let isAsked = false; this.#program && clock.now() < end; isAsked = true) {
-      const { window = '' } = this.#program
+    for (let isAsked = false; clock.now() < end; isAsked = true) {
       const inFront = await this.#run.look()
-      if (!inFront || inFront.window === window) break
+      const program = this.#program
+      if (!program || !inFront || inFront.window === program.window) break
       if (!this.#run.isOwn(inFront)) {
         this.#moveTo(inFront)
         break
       }
       this.#focusOwn ??= this.#parts.findOwnFocus()
-      this.#run.noteGivenBack(this.#program)
+      this.#run.noteGivenBack(program)
       if (isAsked) await wait(clock, LOOK_AGAIN_MS)
-      else await showWindow(window)
+      else await showWindow(program.window ?? '')
     }
     if (this.#program && !this.#parts.findOwnFocus()) this.#focusOwn?.()
     this.#isCovered = false

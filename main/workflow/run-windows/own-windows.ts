@@ -247,16 +247,14 @@ export class OwnWindows {
   }
 
   /**
-   * Goes back to the latest window when the current one was closed. False when the next step belongs nowhere: whoever closes
-   * the window in which a run works hasn't said that it should go on in another one.
+   * Whether the current window is still open. Otherwise the one before takes its place, but whoever closes the window in
+   * which a run works hasn't said that it should go on in another one.
    */
-  async dropClosed(): Promise<boolean> {
+  async isStillOpen(): Promise<boolean> {
     if (this.#current && (await this.#isOpen(this.#current))) return true
-    const wasOpen = this.#current !== null
-    const latest = await this.findLatest()
-    this.#current = null
-    if (latest) this.take(latest, 'the one after it was closed')
-    return latest !== null && !wasOpen
+    this.#current = await this.findLatest()
+    if (this.#current) this.take(this.#current, 'the one after it was closed')
+    return false
   }
 
   async #isOpen({ window }: ProgramInFront): Promise<boolean> {
@@ -313,9 +311,9 @@ export class OwnWindows {
     const fronts = getFronts()
     const index = fronts.findLastIndex(({ app }) => nameOf(app) === name)
     const arrival = fronts[index]
-    const isLate = (arrival?.at ?? 0) > step.to + step.withinMs
     // What was missed may still come.
-    if (!arrival || arrival.at < step.from || (isLate && !(this.isMissing && step.isMeant(program, false))))
+    const isLate = (arrival?.at ?? 0) > step.to + step.withinMs && !this.isMissing
+    if (!arrival || arrival.at < step.from || isLate)
       return this.#hasTurned(program, step)
         ? own('a step has opened something in it')
         : theirs('no step could have brought it')
@@ -329,9 +327,6 @@ export class OwnWindows {
       return theirs('they had pressed something before it came')
     if (this.knows(program)) return own('a step has brought it back')
     if (!isMeant && !(isNew && isOfSameProgram)) return theirs('it came up by itself')
-    // There lies whatever the person has below it.
-    if (!isNew && step.before && !(await this.#isOpen(step.before)))
-      return theirs('the one above it was closed')
     return own(isNew ? 'a step has opened it' : 'a step has brought it forward')
   }
 

@@ -107,7 +107,7 @@ export class RunWindows {
         return use ?? 'go on'
       }
       if (own.isAwaited && own.isWithin(STARTS_WITHIN_MS)) return null
-      if (own.isAwaited || !(await own.dropClosed())) this.#miss()
+      if (own.isAwaited || !(await own.isStillOpen())) this.#miss()
       if (await this.#comeForward()) return 'go on'
       return own.current && { until: 'back', name: titleOf(own.current) }
     })
