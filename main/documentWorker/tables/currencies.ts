@@ -1,6 +1,6 @@
 import type { NumberFormat } from '../workbooks/formats.ts'
 import { cellOf, type Row } from './row.ts'
-import { currency } from './values.ts'
+import { currency, isBetweenDigits } from './values.ts'
 
 const codes = new Set(Intl.supportedValuesOf('currency'))
 /** The currency codes of signs and short names. */
@@ -19,8 +19,6 @@ const codeOf: Readonly<Record<string, string>> = {
 /** Codes that are words, too. A column with nothing else may have nothing to do with money. */
 const alsoWords = new Set('ALL AMD BAM BOB COP CUP GEL LAK MAD MOP PEN RON SAR SOS TOP TRY'.split(' '))
 
-const onlyDigits = /^[-\d.,]*$/
-
 /** Several countries write theirs so. */
 const sharedSigns: Readonly<Record<string, readonly string[]>> = {
   '¥': ['JPY', 'CNY'],
@@ -35,8 +33,7 @@ const dropShared = (found: Set<string>): void => {
 
 /** The currency that stands in a text; undefined where there is none. */
 const currencyIn = (text: string): string | undefined => {
-  // Long tables have a million of them.
-  if (onlyDigits.test(text)) return undefined
+  if (isBetweenDigits(text)) return undefined
   const sign = text.match(currency)?.[0].replace('.', '')
   return sign && (codeOf[sign] ?? sign)
 }

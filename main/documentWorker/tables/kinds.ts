@@ -30,9 +30,3 @@ export const valuesIn = (cells: readonly Cell[]): Kind | undefined => {
 export type Cells = readonly (Cell | undefined)[]
 
 export const readCells = (row: Row): Cells => row.slice(0, MOST_COLUMNS).map(readCell)
-
-const NINE = 57
-
-/** Whether a cell begins or ends with a letter. Long tables have millions that don't, and needn't be looked at. */
-export const mayBeWord = (cell: string): boolean =>
-  cell.charCodeAt(0) > NINE || cell.charCodeAt(cell.length - 1) > NINE

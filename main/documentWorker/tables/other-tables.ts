@@ -1,7 +1,8 @@
 import { isColumnWord } from './column-words.ts'
-import { mayBeWord, readCell, readCells, valuesIn } from './kinds.ts'
+import { readCell, readCells, valuesIn } from './kinds.ts'
 import { isAlone } from './lone-texts.ts'
 import type { Row } from './row.ts'
+import { isBetweenDigits } from './values.ts'
 
 /** As many rows tell which columns hold numbers. */
 const MEASURED_ROWS = 50
@@ -23,7 +24,7 @@ export const findOtherNames = (
   const isShort = rows.length <= MOST_BY_HAND
   return rows.find((row, index) => {
     if (!isShort && row[0] !== names[0] && !afterGap.has(row)) return false
-    if (hasValues && !valued.some((column) => mayBeWord(row[column] ?? ''))) return false
+    if (hasValues && valued.every((column) => isBetweenDigits(row[column] ?? ''))) return false
     const kinds = valued.map((column) => readCell(row[column] ?? '')?.kind)
     // "Lamp, sold out, 12" has a number all the same.
     if (hasValues && (!kinds.includes('text') || kinds.some((kind) => kind && kind !== 'text'))) return false

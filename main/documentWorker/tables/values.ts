@@ -1,7 +1,17 @@
 import { timeOfSerial } from '../workbooks/formats.ts'
 
+const isDigit = (code: number): boolean => code >= 48 && code <= 57
+
+/**
+ * Whether a cell begins and ends with a digit. Long tables have a million of these, which hold no word and no currency,
+ * and needn't be looked at more closely.
+ */
+export const isBetweenDigits = (cell: string): boolean =>
+  isDigit(cell.charCodeAt(0)) && isDigit(cell.charCodeAt(cell.length - 1))
+
 /** Whether a cell has no value. People also write that there. */
-export const isMissing = (cell: string): boolean => /^\s*(?:(?:#?n\/a|[-–—]+)\s*)?$/i.test(cell)
+export const isMissing = (cell: string): boolean =>
+  !isBetweenDigits(cell) && /^\s*(?:(?:#?n\/a|[-–—]+)\s*)?$/i.test(cell)
 
 const plainNumber = /^-?\d+(?:\.\d+)?$/
 const address = /^(?:(?:1?\d?\d|2[0-4]\d|25[0-5])(?:\.(?=\d)|$)){4}$/
