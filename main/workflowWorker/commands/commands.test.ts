@@ -205,6 +205,21 @@ describe.skipIf(lacksUnix())('the tool', () => {
     expect(existsSync(kept)).toBe(true)
   })
 
+  it('tells what it writes over', async () => {
+    home.write('old.txt')
+    const losing = async (command: string) => {
+      const acts = await runCommand.acts(
+        runCommand.input.parse({ command, cwd: '~' }),
+        new ToolCaller({}).context(),
+      )
+      return JSON.stringify(acts).includes('"lose"')
+    }
+    expect(await Promise.all(['ls > old.txt', 'ls > ~/old.txt', 'cd a && ls > new.txt'].map(losing))).toEqual(
+      [true, true, true],
+    )
+    expect(await losing('ls > new.txt')).toBe(false)
+  })
+
   it('ends at once with its run', async () => {
     const caller = new ToolCaller({})
     const call = caller.call(runCommand, { command: `touch ${home.at('begun')}; sleep 1000` })
