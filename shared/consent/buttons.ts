@@ -2,6 +2,8 @@ import { named, wordsOf } from './named.ts'
 
 /** Words on the controls of programs and pages, grouped by what a press does. */
 
+const only = (rows: string): RegExp => new RegExp(`^(?:${named(rows).source})\\W*$`, 'iu')
+
 /** They take something away. */
 export const removing = named(`
   delete | löschen | borrar | eliminar | effacer | supprimer | cancella | elimina | 削除 | 删除
@@ -151,6 +153,15 @@ export const accepting = named(`
   decline | reject | ablehnen | rechazar | refuser | rifiuta | 辞退 | 拒否 | 拒绝
 `)
 
+/** They begin letters that cost nothing, where people speak of these, and else perhaps something that is paid for. */
+export const subscribing = only(`
+  subscribe | abonnieren | suscribirse | s['’]abonner | abbonati | 購読 | 订阅
+`)
+export const newsletterWords = wordsOf(`
+  newsletter | mailing list | rundbrief | boletín | lista de correo | lettre d'information | infolettre
+  メルマガ | メールマガジン | ニュースレター | 简报 | 邮件列表
+`)
+
 const carryingRows = `
   attach | anhängen | adjuntar | joindre | allega | 添付 | 添加附件
   choose files?
@@ -170,8 +181,6 @@ export const bringing = named(`
   insert | insertar | insérer | inserisci | 挿入 | 插入
   record
 `)
-
-const only = (rows: string): RegExp => new RegExp(`^(?:${named(rows).source})\\W*$`, 'iu')
 
 /** They select all that stands in a document. */
 export const selectingAll = only(`
