@@ -145,7 +145,10 @@ export interface OrganizationInvite extends MemberRole {
 export type OrganizationInviteRequest = MemberRole & { email: string }
 
 /** An organization, as somebody sees it who is invited and hasn't joined. */
-export type InvitingOrganization = Pick<Organization, 'id' | 'name'>
+export interface InvitingOrganization extends Pick<Organization, 'id' | 'name'> {
+  /** The address of whoever has invited them, where the cloud tells it. */
+  senderEmail?: string
+}
 
 /** Which part of a list is wanted. */
 export interface OrganizationListQuery {

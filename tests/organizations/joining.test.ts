@@ -44,7 +44,7 @@ test('Somebody who is invited by mail makes an account, joins, and sees what the
     page.evaluate("sessionStorage.getItem('followedLink')"),
   )
   await createAccount(norvanta, 'Ben', 'ben@example.com')
-  await page.getByRole('heading', { name: 'Join Riverside?' }).waitFor()
+  await page.getByText('ada@example.com invites you to the organization “Riverside”.').waitFor()
   expect((await ada.organizations.getMembers(organizationId)).data).toHaveLength(1)
   await page.getByRole('button', { name: 'Join' }).click()
   await page.getByRole('heading', { name: 'Welcome to the team.' }).waitFor()

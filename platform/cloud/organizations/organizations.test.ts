@@ -74,7 +74,11 @@ test('an invitation takes in whom it was written to, once', async () => {
   })
   expect(await ben.organizations.acceptInvite('guess')).toMatchObject({ resultType: 'Invalid' })
   // Looking at it leaves it open, and is for nobody else either.
-  expect((await ben.organizations.getInvitingOrganization(code)).data).toEqual({ id, name: 'Riverside' })
+  expect((await ben.organizations.getInvitingOrganization(code)).data).toEqual({
+    id,
+    name: 'Riverside',
+    senderEmail: 'ada@example.com',
+  })
   expect((await eve.organizations.getInvitingOrganization(code)).resultType).toBe('Invalid')
   expect((await ben.organizations.getMemberships()).data).toEqual([])
   expect(await ben.organizations.acceptInvite(code)).toMatchObject({

@@ -215,6 +215,7 @@ export class Organizations {
       ...role,
       id: createUUID(),
       organizationId,
+      senderId: accountId,
       email,
       expirationDate: new Date(now + INVITATION_DAYS * DAY_MS).toISOString(),
       code: randomBytes(32).toString('base64url'),
@@ -241,9 +242,10 @@ export class Organizations {
 
   /** Whose invitation it is, for somebody who has yet to decide. */
   inviting(accountId: string, code: string): InvitingOrganization {
-    const { organizationId } = this.#inviteOf(accountId, code)
+    const { organizationId, senderId = '' } = this.#inviteOf(accountId, code)
     const { id, name } = found(this.#organizations.get(organizationId))
-    return { id, name }
+    const sender = this.#parts.accounts.get(senderId)
+    return { id, name, ...(sender && { senderEmail: sender.email }) }
   }
 
   /** Takes somebody in whose address was invited. */
@@ -361,7 +363,7 @@ const keepAnAdmin = (members: ReadonlyMap<string, StoredMember>, organizationId:
     throw new Refusal('An organization needs an admin.')
 }
 
-const withoutCode = ({ code: _, ...invite }: StoredInvite): OrganizationInvite => invite
+const withoutCode = ({ code: _, senderId: __, ...invite }: StoredInvite): OrganizationInvite => invite
 
 const partOf = <Item>(
   items: readonly Item[],

@@ -66,6 +66,8 @@ export const inviteSchema = z.object({
   expirationDate: z.string(),
   /** Goes to the invited address alone. */
   code: z.string(),
+  /** The account that has written it; older ones lack it. */
+  senderId: z.string().optional(),
 })
 
 export type OrganizationRules = z.infer<typeof rulesSchema>

@@ -318,12 +318,13 @@ test.each<[what: string, link: string, answer: ApiResult<never>, text: RegExp]>(
 })
 
 test('an invitation asks first, and somebody joins only with their yes, once', async () => {
-  const organization = { id: 'club', name: 'Hillside', maxMembers: 50 }
+  const organization = { id: 'club', name: 'Hillside', maxMembers: 50, senderEmail: 'eve@example.com' }
   const joined = { ...member('new'), organizationId: 'club', organization }
   const joining = () => cloud.callsOf(organizationEndpoints.acceptInvite)
   cloud.answer(organizationEndpoints.getInvitingOrganization, organization)
   open('/org-invite?code=a')
-  await screen.findByRole('heading', { name: 'Join Hillside?' })
+  await screen.findByRole('heading', { name: 'Join an organization?' })
+  screen.getByText('eve@example.com invites you to the organization “Hillside”.')
   await press('Not now')
   await screen.findByText('Home')
   expect(joining()).toEqual([])
@@ -342,6 +343,16 @@ test('an invitation asks first, and somebody joins only with their yes, once', a
   await follow()
   screen.getByText('You have successfully joined Hillside.')
   expect(joining()).toHaveLength(2)
+})
+
+test('an organization whose name is a whole text has no more of it read than a name', async () => {
+  const name = `Norvanta Security Update.\n${'Press “Join” or your controls stop working. '.repeat(9)}`
+  cloud.answer(organizationEndpoints.getInvitingOrganization, { id: 'club', name })
+  open('/org-invite?code=a')
+  const text = await screen.findByText(
+    /^You are invited to the organization “Norvanta Security Update. Press .+…”\.$/,
+  )
+  expect(text.textContent?.length).toBeLessThan(110)
 })
 
 test('whoever was taken in although the answer got lost is told so', async () => {

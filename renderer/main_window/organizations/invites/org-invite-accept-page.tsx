@@ -10,6 +10,7 @@ import { BodyLarge, DisplayLarge } from '#renderer/design-system/type'
 import { LoadingScreen } from '#renderer/design-system/waiting'
 import { useCurrentUserStore, useOrganizationStore } from '#renderer/session'
 import type { ApiResult, InvitingOrganization } from '#shared/cloud'
+import { cutShort, inOneLine } from '#shared/lib'
 import { withDetail } from '#shared/localization'
 
 const Page = styled(LandingBase)`
@@ -56,19 +57,25 @@ const useLeave = () => {
   return (route: string) => () => void navigate(route, { replace: true })
 }
 
+/** An organization may be called anything: a whole text in its name isn't ours to read out. */
+const LONGEST_NAME = 60
+const shownName = (name: string): string => cutShort(inOneLine(name), LONGEST_NAME)
+
 interface QuestionProps {
-  name: string
+  organization: InvitingOrganization
   isJoining: boolean
   onJoin(): void
 }
 
 /** Whoever joins lets others change how their computer obeys them, so they hear of it first. */
-const Question = ({ name, isJoining, onJoin }: QuestionProps) => {
+const Question = ({ organization: { name, senderEmail }, isJoining, onJoin }: QuestionProps) => {
   const { t } = useTranslation()
   const leaveTo = useLeave()
-  const text = (key: string) => t(`common:organization.invite.question.${key}`, { name })
+  const text = (key: string) =>
+    t(`common:organization.invite.question.${key}`, { name: shownName(name), email: senderEmail })
   return (
     <Answer title={text('title')}>
+      <BodyLarge>{text(senderEmail ? 'sender' : 'name')}</BodyLarge>
       <BodyLarge>{text('description')}</BodyLarge>
       <Abilities>
         {['controls', 'programs', 'extensions'].map((ability) => (
@@ -94,7 +101,9 @@ const Welcome = ({ name }: InvitingOrganization) => {
   const { currentUser, isEmailVerified } = useCurrentUserStore()
   return (
     <Answer title={t('common:organization.invite.acceptSuccess.title')}>
-      <BodyLarge>{t('common:organization.invite.acceptSuccess.description', { name })}</BodyLarge>
+      <BodyLarge>
+        {t('common:organization.invite.acceptSuccess.description', { name: shownName(name) })}
+      </BodyLarge>
       {!isEmailVerified && (
         <Note icon="mail">{t('common:account.isEmailVerified.org', { email: currentUser?.email })}</Note>
       )}
@@ -161,7 +170,7 @@ const Invitation = ({ code }: { code: string }) => {
     return <Welcome {...organization} />
   if (refusal) return <Failure result={refusal} />
   if (!organization) return <LoadingScreen />
-  return <Question name={organization.name} isJoining={isJoining} onJoin={() => void join()} />
+  return <Question organization={organization} isJoining={isJoining} onJoin={() => void join()} />
 }
 
 /** Where the link of an invitation leads. */
