@@ -11,6 +11,21 @@ import { type LoadedTable, MOST_RECORDS, tableOf } from './table.ts'
 const isSame = (one: string, other: string): boolean =>
   one.trim().toLowerCase() === other.trim().toLowerCase()
 
+/** How many columns are empty before the first one. Many a table begins in the middle of its sheet. */
+const emptyBefore = (records: readonly Row[]): number => {
+  let fewest = Number.POSITIVE_INFINITY
+  for (const row of records) {
+    const filled = row.findIndex((cell) => cell.trim())
+    if (filled === 0) return 0
+    if (filled > 0) fewest = Math.min(fewest, filled)
+  }
+  return Number.isFinite(fewest) ? fewest : 0
+}
+
+/** The records from their first column on. */
+const fromFirst = (records: readonly Row[], empty = emptyBefore(records)): readonly Row[] =>
+  empty > 0 ? records.map((row) => row.slice(empty)) : records
+
 const loadSheet = (packed: Uint8Array, wanted = ''): LoadedTable => {
   const workbook = openWorkbook(packed)
   const { sheets } = workbook
@@ -45,7 +60,8 @@ const loadSheet = (packed: Uint8Array, wanted = ''): LoadedTable => {
   const otherSheets = sheets
     .filter((other) => other !== sheet)
     .map(({ name, isHidden }) => `"${name}"${isHidden ? ' (hidden)' : ''}`)
-  const clear = withClearNumbers(currencies.write(records), '\t', written)
+  const shown = currencies.write(records)
+  const clear = withClearNumbers(fromFirst(shown), '\t', fromFirst(written, emptyBefore(shown)))
   return tableOf(clear.records, {
     format: 'xlsx',
     sheetName: sheet.name,
@@ -69,7 +85,7 @@ export const loadTable = async (
   const text = written.includes('\n') ? written : written.replaceAll('\r', '\n')
   const { delimiter, start } = format === 'csv' ? layoutOf(text) : { delimiter: '\t', start: 0 }
   const gaps = new Set<number>()
-  const records = readDelimited(text, delimiter, MOST_RECORDS, start, gaps)
+  const records = fromFirst(readDelimited(text, delimiter, MOST_RECORDS, start, gaps))
   // A long table without a point, whose commas only part its cells, needn't be looked through for decimals.
   const isWhole = !text.includes('.') && delimiter === ',' && !text.includes('"')
   const clear = isWhole ? { records, doubtful: [] } : withClearNumbers(records, delimiter)
