@@ -4,7 +4,7 @@ import { LocalDeviceControlIds, restAfterPhrase, StopAllOutputsCommand } from '#
 import { isCommandInProfile, type Macro, phrasesOfEach, type UserDeviceProfile } from '#shared/devices'
 import { editDistance } from '#shared/lib'
 import { endsSomething, pressesShortcut } from './ends-something.ts'
-import { BY_IDEAS, spokenPhrase, weighty } from './spoken-phrase.ts'
+import { BY_IDEAS, isWeightyPhrase, spokenPhrase } from './spoken-phrase.ts'
 import { numberedChoice } from './voice-mouse-store.ts'
 
 /** The meaning of a text. `run-text.ts` does it. */
@@ -124,11 +124,7 @@ export const doSame = (one: string, other: string): boolean => {
 /** Whether the phrase does what must not come of words that were meant for others. */
 export const isWeighty = (said: string): boolean => {
   const meaning = meaningOf(said, { isVoice: true })
-  if (meaning.kind === 'control') return weighty.includes(meaning.id)
-  return (
-    meaning.kind === 'command' &&
-    endsSomething(meaning.phrase, useCurrentDeviceStore.getState().currentProfile)
-  )
+  return (meaning.kind === 'control' || meaning.kind === 'command') && isWeightyPhrase(meaning.phrase)
 }
 
 export const stopsEverything = (said: string): boolean => {
