@@ -94,12 +94,20 @@ const windowTopics = {
   /** The person wants to give commands again, and no longer to be only listened to. */
   voiceTakenBack: topic(),
   /** `deviceId` names the device to which it was said; without it that is the one which the window works with. */
-  voiceCommandDictation: topic<{ text: string; commandOnly?: boolean; deviceId?: string | undefined }>(),
+  voiceCommandDictation: topic<{
+    text: string
+    commandOnly?: boolean
+    deviceId?: string | undefined
+    /** The text that this phrase became when it was said before, and misheard. */
+    misheard?: string | undefined
+  }>(),
   /** The sentence is over: words from now on belong to another one. */
   voiceUtteranceEnded: topic(),
   /** `hasResult` leaves it to `voiceCommandResult` whether anything came of it. */
   voiceCommandHandled: topic<{ text: string; hasResult?: boolean }>(),
   voiceCommandResult: topic<{ isSuccess: boolean }>(),
+  /** Nothing came of what was said. The text is empty where only known phrases are heard, and it was none. */
+  voiceCommandUnknown: topic<{ text: string }>(),
   cameraCommandHandled: topic(),
   nowPlaying: topic<{ videoId: string }>(),
   userLocalePreferencesUpdated: topic<{ localePreferences: LocalePreferences }>(),

@@ -36,6 +36,8 @@ export type OutputRequest =
     }
   /** The panel keeps a text that another device didn't take. */
   | { readonly type: 'keep-text'; readonly text: string }
+  /** It was a command that was misheard. */
+  | { readonly type: 'take-back-dictation'; readonly text: string }
   | { readonly type: 'stop-all'; readonly exceptMacroRun?: string }
   /** Ends the same, but for texts. */
   | { readonly type: 'end-commands' }

@@ -403,6 +403,38 @@ describe('typing where the focus takes text', () => {
     expect(await dictate('komma'), 'behind a blank that somebody typed').toEqual([', '])
   })
 
+  it('takes a text back that was a misheard command, and no letter of anything else', async () => {
+    const finishAll = async (work: Promise<boolean>) => {
+      posted = []
+      for (let turn = 0; turn < 12; turn++) {
+        await settle()
+        if (posted.length > 0) finish(true)
+      }
+      await work
+      return posted.flatMap((one) => (one.type === 'press-keys' ? one.keys : []))
+    }
+    const dictate = async (before: string) => {
+      await clock.pass(5000)
+      standing = before
+      focused = element
+      await finishAll(outputs.typeForWindow(' stopp es', true))
+      standing = `${before} stopp es`
+    }
+    const takeBack = (text = ' stopp es') => finishAll(outputs.takeBackDictation(text))
+    await dictate('Liebe Ada')
+    expect(await takeBack('Liebe Ada')).toEqual([])
+    expect(await takeBack()).toEqual(Array(' stopp es'.length).fill('backspace'))
+    await dictate('Liebe Ada')
+    standing = 'Liebe Ada stopp es nicht'
+    expect(await takeBack(), 'somebody went on').toEqual([])
+    await dictate('Liebe Ada')
+    outputs.clickMouse('left')
+    expect(await takeBack(), 'the caret may be elsewhere').toEqual([])
+    await dictate('Liebe Ada')
+    focused = { name: 'Title', appName: 'Writer', runtimeIds: [2] }
+    expect(await takeBack(), 'in another field').toEqual([])
+  })
+
   it('keeps a dictated text as it would have been written', async () => {
     element = null
     expect(await outputs.typeForWindow('bis bald komma neue zeile ada', true, 'newEntry')).toBe(true)

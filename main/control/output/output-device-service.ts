@@ -204,6 +204,10 @@ export class OutputDeviceService extends VirtualControllerBase {
     const norvantaFocus = 'recover-unless-text'
     return this.#focused.type(text, applyDictationCorrections, { capture, manner, norvantaFocus })
   }
+  /** Deletes what was dictated last, if it was this text and still stands there. */
+  takeBackDictation(text: string): Promise<boolean> {
+    return this.#focused.takeBack(text)
+  }
   abortTyping(): void {
     this.#focused.abort()
   }

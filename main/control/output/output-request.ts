@@ -33,7 +33,7 @@ export const outputRequest: z.ZodType<OutputRequest> = z.discriminatedUnion('typ
     capture: z.enum(['newEntry', 'addToPrevious']).optional(),
     endsWithEnter: z.boolean().optional(),
   }),
-  z.object({ type: z.literal('keep-text'), text }),
+  z.object({ type: z.enum(['keep-text', 'take-back-dictation']), text }),
   z.object({ type: z.literal('stop-all'), exceptMacroRun: text.optional() }),
   z.object({ type: z.literal('end-commands') }),
   z.object({ type: z.literal('command-event'), command: text, output: text }),

@@ -40,6 +40,8 @@ const perform = async (
       const manner = endsWithEnter ? 'Enter at the end' : undefined
       return outputs.typeForWindow(text, appliesDictationCorrections, capture, manner)
     }
+    case 'take-back-dictation':
+      return outputs.takeBackDictation(request.text)
     case 'keep-text':
       outputs.keepInPanel(request.text)
       return true

@@ -1,7 +1,9 @@
 /** Tells what somebody's words mean by how voice stands: a phrase that is known, or a text. */
+import { minBy } from 'es-toolkit'
 import { spokenLocale } from '#renderer/session'
 import { restAfterPhrase } from '#shared/commands'
 import { inKnownWords, meantPhrase, writtenPhrase } from '#shared/wordings'
+import { soundDistance, soundsLike } from './engine/sound-distance.ts'
 import type { VoiceCommandsValues } from './voice-values.ts'
 
 export const plain = (phrase: string) => phrase.trim().toLowerCase()
@@ -53,10 +55,21 @@ export const beginsWithDictationCommand = (
   )
 }
 
+/**
+ * What was said behind a phrase, in a sentence that was written down by somebody who may have misheard the phrase itself.
+ * Empty when nothing there sounds like it.
+ */
+export const wordsBehind = (phrase: string, text: string): string => {
+  const words = text.split(' ')
+  const beginnings = words.map((_, at) => words.slice(0, at + 1).join(' '))
+  const first = minBy(beginnings, (beginning) => soundDistance(phrase, beginning)) ?? ''
+  return soundsLike(phrase, first) ? text.slice(first.length).trim() : ''
+}
+
 /** "Start dictation dear Mia" begins it and types "dear Mia", but "start dictation please" types nothing. */
 export const dictationBegunIn = (text: string, standing: VoiceCommandsValues) => {
-  const { isDictationMode, isPaused, isCaptureOnly, isOptimistic, knownPhrases } = standing
-  if (isDictationMode || isPaused || isCaptureOnly || isOptimistic || isAmong(text, knownPhrases)) return null
+  const { isDictationMode, isPaused, isCaptureOnly, knownPhrases } = standing
+  if (isDictationMode || isPaused || isCaptureOnly || isAmong(text, knownPhrases)) return null
   const whole = [...standing.startDictationControls]
   const isWhole = (said: string) =>
     isAmong(said, whole) || Boolean(inKnownWords(said, { whole, beginnings: [] }, spokenLocale()))

@@ -26,6 +26,13 @@ const spelled = (text: string): string[] => [
 const sum = (letters: readonly string[]): number =>
   letters.reduce((total, letter) => total + weightOf(letter), 0)
 
+/** Of what may be one phrase, misheard: "stop kicked haitian" for "stop dictation". */
+const MOST_DISTANCE = 0.6
+
+/** Whether a whole sentence may be the phrase. */
+export const soundsLike = (phrase: string, text: string): boolean =>
+  soundDistance(phrase, text) <= MOST_DISTANCE
+
 /** How differently two texts sound: 0 is the same, 1 is all else. "Plus" is closer to "close" than "loss" is to "boss". */
 export const soundDistance = (one: string, other: string): number => {
   const [first, second] = [spelled(one), spelled(other)]

@@ -9,11 +9,15 @@ export interface Heard {
   readonly text: string
   /** Something was done for it. */
   readonly hasActed: boolean
+  /** Nothing is to come of it. */
+  readonly isUnknown: boolean
 }
+
+const nothing: Heard = { text: '', hasActed: false, isUnknown: false }
 
 /** Follows what people say, and whether it was understood, until they say something else. */
 export const useHeardText = (): Heard => {
-  const [heard, setHeard] = useState<Heard>({ text: '', hasActed: false })
+  const [heard, setHeard] = useState(nothing)
   useEffect(() => {
     let isOver = true
     /** Whether the last thing was done for a text that somebody wrote. */
@@ -25,7 +29,11 @@ export const useHeardText = (): Heard => {
       if (isNew) isWaiting = false
       isOver = isEnd
       isWritten = false
-      setHeard((before) => ({ text: withoutSpelled(text), hasActed: before.hasActed && !isNew }))
+      setHeard((before) => ({
+        ...nothing,
+        text: withoutSpelled(text),
+        hasActed: before.hasActed && !isNew,
+      }))
     }
     return together(
       subscribe('voiceCommandPartial', ({ text }) => hear(text, false)),
@@ -33,6 +41,15 @@ export const useHeardText = (): Heard => {
       subscribe('voiceCommandFinal', ({ text, isVoice = true }) => {
         if (isVoice) hear(text, true)
         else isWritten = true
+      }),
+      subscribe('voiceCommandUnknown', ({ text }) => {
+        // It takes a while to be sure, and the next sentence may have begun.
+        const isLatest = ({ text: last }: Heard) => (text ? last === withoutSpelled(text) : isOver)
+        setHeard((before) =>
+          isLatest(before) && !(text && before.hasActed)
+            ? { ...nothing, text: text && before.text, isUnknown: true }
+            : before,
+        )
       }),
       subscribe('voiceUtteranceEnded', () => {
         isOver = true

@@ -55,6 +55,23 @@ test('what was understood keeps its sign until somebody says something else', as
   expect(screen.queryByText('Done'), 'somebody wrote it').toBeNull()
 })
 
+test('whoever wasn’t understood reads that, until they say something else', async () => {
+  const isTold = async (
+    topic: 'voiceCommandPartial' | 'voiceCommandFinal' | 'voiceCommandUnknown',
+    text: string,
+  ) => {
+    await act(async () => publish(topic, { text }))
+    return screen.queryByText('Not understood') !== null
+  }
+  expect(await isTold('voiceCommandFinal', 'ten team')).toBe(false)
+  expect(await isTold('voiceCommandUnknown', 'ten team')).toBe(true)
+  expect(await isTold('voiceCommandPartial', 'tap')).toBe(false)
+  expect(await isTold('voiceCommandUnknown', 'ten team'), 'the sentence before').toBe(false)
+  await act(async () => publish('voiceUtteranceEnded'))
+  expect(await isTold('voiceCommandUnknown', ''), 'where only phrases are heard').toBe(true)
+  expect(screen.queryByText('tap')).toBeNull()
+})
+
 test('a press by name has its sign only once something was pressed', async () => {
   const tap = async (name: string, ...results: boolean[]) => {
     await act(async () => {

@@ -60,6 +60,12 @@ const Hints = styled.div`
   }
 `
 
+const Outcome = styled.span`
+  flex-shrink: 0;
+  color: ${({ theme }) => theme.color.textBody};
+  font-size: 0.875rem;
+`
+
 /** Keeps to its line, for one that must not drive the other out. */
 const Line = styled.div`
   ${MixinLines(1)}
@@ -97,7 +103,7 @@ const Suggestions = () => {
   )
 }
 
-const Content = ({ text, hasActed }: Heard) => {
+const Content = ({ text, hasActed, isUnknown }: Heard) => {
   const { t } = useTranslation()
   const isPaused = useVoiceCommandsStore((state) => state.isPaused)
   const isCaptureOnly = useVoiceCommandsStore((state) => state.isCaptureOnly)
@@ -111,10 +117,11 @@ const Content = ({ text, hasActed }: Heard) => {
         {wayBack && <div>{t('common:microphone.controls.captureOnlyEnd', { phrase: wayBack })}</div>}
       </Hints>
     )
-  if (!text) return <Suggestions />
+  if (!text && !isUnknown) return <Suggestions />
   return (
     <>
-      <Words>{text}</Words>
+      {text && <Words>{text}</Words>}
+      {isUnknown && <Outcome>{t('common:microphone.controls.unknown')}</Outcome>}
       {hasActed && (
         <Icon
           name="checkCircle"
