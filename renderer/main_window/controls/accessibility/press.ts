@@ -107,6 +107,8 @@ export class Press {
   readonly #isForNone: boolean
   /** The panel has given the keyboard away, so that the window below is in front. */
   #isBelowPanel = false
+  /** The last place to look, whichever program is in front. */
+  #isInMainWindow = false
   #isOver = false
 
   constructor(name: string) {
@@ -147,14 +149,21 @@ export class Press {
     this.#isOver = true
   }
 
-  /** Nothing in front has the name: it may have been misheard, or stand below the panel. */
+  /** Nothing in front has the name: it may stand below the panel or in our main window, or have been misheard. */
   async #lookFurther(): Promise<void> {
-    const misheard = pressMisheard()
+    const isInMainWindow =
+      !this.#isInMainWindow &&
+      (await invokeFromRenderer('output-is-in-main-window', this.#names).catch(() => false))
+    const misheard = isInMainWindow ? null : pressMisheard()
     // The name that was meant is a press of its own.
     if (misheard && (await misheard)) return endPress()
     if (this.#isOver) return
     if (!this.#isBelowPanel && (await leavePanel())) {
       this.#isBelowPanel = true
+      return this.#pressInFront()
+    }
+    if (isInMainWindow && (await invokeFromRenderer('output-go-to-main-window').catch(() => false))) {
+      this.#isInMainWindow = true
       return this.#pressInFront()
     }
     // Whoever goes on in the panel finds it as it was.
