@@ -86,6 +86,8 @@ const windowTopics = {
     isVoice?: boolean
     hearAgain?: (phrases?: readonly string[], options?: HearingOptions) => Promise<string | null>
     isHeardAgain?: boolean
+    /** Words were said with it that nobody knows. */
+    isPart?: boolean
   }>(),
   /** What waits for a dictated text to be typed runs only at its end. People see at once that they were heard. */
   voiceCommandPartial: topic<{ text: string; isWaiting?: boolean }>(),

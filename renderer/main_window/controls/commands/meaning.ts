@@ -163,6 +163,22 @@ const mayBeginOther = (text: string, profile: UserDeviceProfile | null): boolean
   )
 }
 
+/** The commands of the profile that are said one after another; empty when there is anything else in the text. */
+export const commandsIn = (text: string): readonly string[] => {
+  const { currentProfile } = useCurrentDeviceStore.getState()
+  const words = plain(text).split(' ')
+  const find = (from: number): readonly string[] | null => {
+    if (from === words.length) return []
+    for (let end = words.length; end > from; end--) {
+      const command = words.slice(from, end).join(' ')
+      const others = isCommandInProfile(command, currentProfile) ? find(end) : null
+      if (others) return [command, ...others]
+    }
+    return null
+  }
+  return find(0) ?? []
+}
+
 const controlPhrases = (): string[] => {
   const { device, global } = useGlobalCustomControlsStore.getState().currentDeviceControls
   return [...device, ...global].flatMap(({ commands }) => commands).map(plain)

@@ -2,6 +2,9 @@ import { useGlobalCustomControlsStore } from '#renderer/controls/custom-controls
 import { useCurrentDeviceStore } from '#renderer/controls/devices'
 import { isLandingDevice } from './open-landing-panel.ts'
 
+/** Whether letters are written into a form by their names. */
+export const isSpelling = (): boolean => isLandingDevice(useCurrentDeviceStore.getState().id)
+
 /** Stands for whatever may belong to a password. */
 const DOT = '•'
 /** The keys that go through a form and write nothing. */
@@ -12,8 +15,8 @@ const movingKeys = ['tab', 'enter', 'backspace']
  * panel: only phrases that press a button, or go through the form, are shown.
  */
 export const withoutSpelled = (text: string): string => {
-  const { id, currentProfile } = useCurrentDeviceStore.getState()
-  if (!text || !isLandingDevice(id)) return text
+  const { currentProfile } = useCurrentDeviceStore.getState()
+  if (!text || !isSpelling()) return text
   const said = text.trim().toLowerCase()
   const macro = currentProfile?.configuration.macros.find(({ commands }) =>
     commands?.some((phrase) => phrase.toLowerCase() === said),
