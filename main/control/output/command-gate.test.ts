@@ -90,11 +90,11 @@ test('the names that count are those of the main window, whichever is in front',
   expect(await invokeFromPage('output-names-to-press', [])).toEqual(['Sign In'])
 })
 
-test('the main window is found by what can be pressed there, as long as people see it', async () => {
-  const has = (...names: string[]) => invokeFromPage('output-is-in-main-window', [names])
-  expect([await has('sign in'), await has('save')]).toEqual([true, false])
+test('the main window tells what can be pressed there as long as people see it, and comes forward for that', async () => {
+  const namesInSight = () => invokeFromPage('output-names-in-sight', [])
+  expect(await namesInSight()).toEqual(['Sign In'])
   isMinimized = true
-  expect([await has('sign in'), inFront]).toEqual([false, 'Editor'])
+  expect([await namesInSight(), inFront]).toEqual([[], 'Editor'])
   expect([await invokeFromPage('output-go-to-main-window', []), inFront]).toEqual([true, 'main'])
 })
 

@@ -354,7 +354,8 @@ export class UtteranceRouter {
     const isAgain =
       before?.phrase === plain(phrase) &&
       systemClock.now() - before.at < AGAIN_MS &&
-      soundsLike(before.phrase, before.text)
+      // Whoever says it again is often misheard again, and in the same way.
+      [before.phrase, text].some((said) => soundsLike(said, before.text))
     const { isDictationMode, isPaused } = this.#parts.standing()
     const isOther = (now: Standing) => now.isDictationMode !== isDictationMode || now.isPaused !== isPaused
     const isChanged = this.#whenStanding(isOther, PHRASE_ACTS_MS)

@@ -182,7 +182,7 @@ describe('other programs', () => {
     const goThere = vi.fn(() => true)
     main = new FakeBridge({
       'shell-is-focused': () => false,
-      'output-is-in-main-window': (names) => names.includes('settings'),
+      'output-names-in-sight': () => ['Home', 'Settings'],
       'output-go-to-main-window': goThere,
     })
     Object.assign(window, { norvanta: main })

@@ -5,7 +5,7 @@ import { invokeFromRenderer, sendFromRenderer } from '#renderer/messaging'
 import { spokenLocale } from '#renderer/session'
 import { type ClickResult, getCursorFocusApp } from '#shared/accessibility'
 import { publish } from '#shared/events'
-import { systemClock, wait } from '#shared/lib'
+import { lettersOf, systemClock, wait } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { withDigits } from '#shared/wordings'
 import { useAccessibilityStore } from './accessibility-store.ts'
@@ -149,11 +149,16 @@ export class Press {
     this.#isOver = true
   }
 
+  /** Whether the main window has it, in full sight. */
+  async #hasMainWindow(): Promise<boolean> {
+    const wanted = this.#names.map(lettersOf)
+    const names = await invokeFromRenderer('output-names-in-sight').catch(() => [])
+    return names.some((name) => wanted.includes(lettersOf(name)))
+  }
+
   /** Nothing in front has the name: it may stand below the panel or in our main window, or have been misheard. */
   async #lookFurther(): Promise<void> {
-    const isInMainWindow =
-      !this.#isInMainWindow &&
-      (await invokeFromRenderer('output-is-in-main-window', this.#names).catch(() => false))
+    const isInMainWindow = !this.#isInMainWindow && (await this.#hasMainWindow())
     const misheard = isInMainWindow ? null : pressMisheard()
     // The name that was meant is a press of its own.
     if (misheard && (await misheard)) return endPress()

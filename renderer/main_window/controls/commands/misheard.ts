@@ -58,9 +58,13 @@ export const offerNames = (find: FindNames | undefined): (() => void) => {
 }
 
 const namesInSight = async (): Promise<string[]> => {
-  const names = await withTimeout(invokeFromRenderer('accessibility-names'), NAMES_WITHIN_MS).catch(() => [])
+  // What nothing in front has may be meant for our main window.
+  const channels = ['accessibility-names', 'output-names-in-sight'] as const
+  const names = await Promise.all(
+    channels.map((channel) => withTimeout(invokeFromRenderer(channel), NAMES_WITHIN_MS).catch(() => [])),
+  )
   const numbers = useVoiceMouseStore.getState().isVoiceMouseMode ? spokenChoiceWords(spokenLocale()) : []
-  return [...new Set([...(findOwnNames?.() ?? []), ...numbers, ...names].map(plain))].filter(Boolean)
+  return [...new Set([...(findOwnNames?.() ?? []), ...numbers, ...names.flat()].map(plain))].filter(Boolean)
 }
 
 /** All that people can say to press something with one of these names. */
