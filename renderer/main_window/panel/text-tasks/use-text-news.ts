@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useEffect, useEffectEvent } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useShownRequestStore } from '#renderer/context'
 import { sendFromRenderer } from '#renderer/messaging'
@@ -14,9 +14,13 @@ export const useTextNews = (): void => {
   const { mode } = useShownRequestStore((state) => state.lastSubmittedPanelMode)
   const error = usePhiStore((state) => state.error)
   const isKept = usePhiStore((state) => state.hasSkippedTyping && state.lastGeneratedText !== '')
-  const kept = isKept ? t('common:textGeneration.skipTyping.complete', { task: t(taskLabelKey(mode)) }) : ''
-  const title = error ? t('common:textGeneration.failed') : kept
+  const tell = useEffectEvent(() => {
+    const kept = t('common:textGeneration.skipTyping.complete', { task: t(taskLabelKey(mode)) })
+    const title = error ? t('common:textGeneration.failed') : kept
+    sendFromRenderer('shell-notify', { title, text: error ?? '' })
+  })
+  // In another language it would be no news.
   useEffect(() => {
-    if (title) sendFromRenderer('shell-notify', { title, text: error ?? '' })
-  }, [title, error])
+    if (error || isKept) tell()
+  }, [error, isKept])
 }
