@@ -89,7 +89,6 @@ interface PanelMessagesToPanel {
 }
 
 interface PanelMessagesToMainWindow {
-  'panel-hands-free-changed': () => void
   'panel-device-switched': (deviceId: string) => void
   'panel-running-states': (states: RunningStates) => void
 }

@@ -86,17 +86,17 @@ test('a new page of the panel goes on listening, unless that may be what the las
   expect(await last()).toBeNull()
 })
 
-test('the main window learns how the panel listens and watches, and that this ends with the panel', async () => {
+test('the main window can ask how the panel listens and watches, which ends with the panel', async () => {
   const main = desktop.createMain()
   const panel = desktop.createPanel()
   const state = { isListening: false, isPaused: false, isDictating: false, isWatching: true }
-  const told = () => main.webContents.sent.filter(([channel]) => channel === 'panel-hands-free-changed')
+  const now = () => invokeFromPage('panel-hands-free-now', [])
   say(main, 'panel-hands-free', state)
-  expect([told().length, await invokeFromPage('panel-hands-free-now', [])]).toEqual([0, null])
+  expect(await now()).toBeNull()
   say(panel, 'panel-hands-free', state)
-  expect([told().length, await invokeFromPage('panel-hands-free-now', [])]).toEqual([1, state])
+  expect(await now()).toEqual(state)
   panel.close()
-  expect([told().length, await invokeFromPage('panel-hands-free-now', [])]).toEqual([2, null])
+  expect(await now()).toBeNull()
 })
 
 test('only the panel says where it takes the pointer, and what it controls', async () => {

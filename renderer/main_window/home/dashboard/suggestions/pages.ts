@@ -12,7 +12,7 @@ export const suggestionsFrom = (
   return [...pool, ...others].slice(0, PAGE_SIZE)
 }
 
-export const countPages = ({ length }: readonly WorkspaceCard[]): number =>
+const countPages = ({ length }: readonly WorkspaceCard[]): number =>
   Math.max(1, Math.ceil(length / PAGE_SIZE))
 
 /** The last page is full, too: it repeats some of the one before. */

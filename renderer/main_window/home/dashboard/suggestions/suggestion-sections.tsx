@@ -1,4 +1,4 @@
-import { useMemo } from 'react'
+import { useMemo, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { styled, useTheme } from 'styled-components'
 import type { InterestId } from '#shared/devices'
@@ -23,10 +23,14 @@ const Pair = styled.div`
 
 const icons = { create: 'sparkles', automate: 'ai' } as const
 
+/** How often the suggestions have been opened: each time they are others. */
+let visits = 0
+
 /** What the model on this computer can write, and what the assistant can do: requests to finish in the panel. */
 export const SuggestionSections = ({ interests }: { interests: readonly InterestId[] }) => {
   const { t } = useTranslation()
   const { color } = useTheme()
+  const [turn] = useState(() => visits++)
   const [pools, catalogs] = useMemo(
     () => [getAllWorkspacePrompts(interests), getFullPromptCatalog(interests)],
     [interests],
@@ -44,6 +48,7 @@ export const SuggestionSections = ({ interests }: { interests: readonly Interest
           <SuggestionRotator
             pool={pools[name]}
             catalog={catalogs[name]}
+            turn={turn}
             sectionLabel={t(`common:workspace.${name}.title`)}
             accent={color[name]}
             onLaunch={launchPanel}

@@ -9,6 +9,7 @@ import type { WorkspaceCard } from '../launch/workspace-card.ts'
 import { pageAt, suggestionsFrom } from './pages.ts'
 import { getAllWorkspacePrompts, getFullPromptCatalog } from './prompt-catalogue.ts'
 import { SuggestionRotator } from './suggestion-rotator.tsx'
+import { SuggestionSections } from './suggestion-sections.tsx'
 
 const cards = (count: number): WorkspaceCard[] =>
   Array.from({ length: count }, (_, index) => ({
@@ -44,34 +45,20 @@ test('what serves the interests comes first, and everything has its texts', () =
   }
 })
 
-test('others are suggested after a while, but not while somebody is about to choose', () => {
+test('whoever comes back finds other suggestions, and these stay for as long as they look at them', () => {
   vi.useFakeTimers()
-  show(
-    <SuggestionRotator
-      pool={cards(8)}
-      catalog={cards(8)}
-      sectionLabel="Create"
-      accent="red"
-      onLaunch={() => {}}
-    />,
-  )
-  const group = screen.getByRole('group')
-  const pass = (time: number) => {
-    for (let passed = 0; passed < time; passed += 250) act(() => vi.advanceTimersByTime(250))
+  const titles = () => screen.getAllByRole('group').map(({ textContent }) => textContent)
+  const look = () => {
+    const page = show(<SuggestionSections interests={[]} />)
+    const first = titles()
+    act(() => vi.advanceTimersByTime(60_000))
+    page.update(<SuggestionSections interests={[]} />)
+    expect(titles()).toEqual(first)
+    cleanup()
+    return first
   }
-  pass(9250)
-  within(group).getByText('Card 5')
-  // The page has appeared under a pointer that rests there.
-  fireEvent.pointerOver(within(group).getByText('Card 5'), { relatedTarget: group.parentElement })
-  pass(20_000)
-  fireEvent.pointerLeave(group)
-  pass(8750)
-  within(group).getByText('Card 5')
-  pass(500)
-  within(group).getByText('Card 1')
-  act(() => within(group).getByText('Card 1').closest('button')?.focus())
-  pass(20_000)
-  within(group).getByText('Card 1')
+  const [first, second] = [look(), look()]
+  for (const [index, title] of first.entries()) expect(second[index]).not.toBe(title)
 })
 
 test('everything can be chosen from a dialog, which closes then', async () => {
@@ -80,6 +67,7 @@ test('everything can be chosen from a dialog, which closes then', async () => {
     <SuggestionRotator
       pool={cards(4)}
       catalog={cards(6)}
+      turn={0}
       sectionLabel="Create"
       accent="red"
       onLaunch={launched}
