@@ -203,12 +203,10 @@ test.each<[string, () => void]>([
   expect(await outcome('sort my invoices')).toBe('back: sort my invoices')
 })
 
-test('that another run is at work is told for as long as it is', async () => {
+test('a wish that comes during another run can be sent after it, and the next letter doesn’t take its place', async () => {
   useWorkflowStore.setState({ isWorkflowRunning: true })
   await outcome('sort my invoices')
-  expect(useComposerNotice.getState().notice).toMatch('already running')
-  useWorkflowStore.setState({ isWorkflowRunning: false })
-  expect(useComposerNotice.getState().notice).toBeNull()
+  expect(useComposerNotice.getState()).toMatchObject({ isTooEarly: true, isPhraseBack: false })
 })
 
 test.each([

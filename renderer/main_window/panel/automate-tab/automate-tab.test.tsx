@@ -193,11 +193,11 @@ test('who goes back to a text keeps the one in the field with its chat, and find
 })
 
 test.each([
-  ['below the result, for a job that was sent from the field', 'automate', 'Sort them', 'Continue'],
+  ['below the result, for a job that was sent from the field', 'automate', '', 'Continue'],
   ['in the field, where the next text may be a command', 'auto', '', 'Type anything'],
   ['in the field, where another job is begun already', 'automate', 'Sort them now', 'Describe the steps'],
 ] as const)('after a run people write on %s', (_where, panelMode, composerText, expected) => {
-  useDesktopPanelStore.setState({ panelMode, composerText, sentText: 'Sort them' })
+  useDesktopPanelStore.setState({ panelMode, composerText })
   const panel = (isDone: boolean) => (
     <>
       <PanelInputShell />

@@ -5,7 +5,7 @@ import { clearAutomateThread } from '#renderer/workflow/run'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import { together } from '#shared/lib'
 import { writeOver } from '../focus/index.ts'
-import { type FollowUp, takeUpRequest, useDesktopPanelStore } from '../store/index.ts'
+import { type FollowUp, isMissed, takeUpRequest, useDesktopPanelStore } from '../store/index.ts'
 import { showPastChat } from './show-past-chat.ts'
 
 type Conversation = Omit<FollowUp, 'text'>
@@ -37,7 +37,7 @@ export const useFollowUps = () => {
   const isShown = (one: FollowUp) => isSame(one, { thread, sessionId })
   return {
     text: followUps.find(isShown)?.text ?? '',
-    waiting: followUps.findLast((one) => !isShown(one) && one.text.trim() !== ''),
+    waiting: followUps.findLast((one) => !isShown(one) && isMissed(one.text)),
   }
 }
 

@@ -38,9 +38,9 @@ const goOn = async (goal: string) => {
 
 /** Whether the person is still where they sent the job. In other modes the next text may be a command. */
 const isWaitingForResult = (): boolean => {
-  const { panelMode, composerText, sentText } = useDesktopPanelStore.getState()
+  const { panelMode, composerText } = useDesktopPanelStore.getState()
   const isInComposer = document.activeElement?.id === PANEL_COMPOSER_INPUT_ID
-  return panelMode === 'automate' && isInComposer && composerText === sentText
+  return panelMode === 'automate' && isInComposer && composerText === ''
 }
 
 /** Asks for more, right under the result that it is about. */

@@ -2,7 +2,7 @@
 export { BackToText } from './back-to-text.tsx'
 export { keepRequests } from './keep-requests.ts'
 export { NewChatButton } from './new-chat-button.tsx'
-export { returnText, showNotice, withdrawNotice } from './notice.ts'
+export { returnEarlyText, returnText, showNotice, withdrawNotice } from './notice.ts'
 export { PanelInputShell } from './panel-input-shell.tsx'
 export { StopsInField } from './stops-in-field.tsx'
 export { submitCommand, takeSentAt } from './submit-command.ts'

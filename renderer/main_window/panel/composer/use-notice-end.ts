@@ -1,10 +1,15 @@
 import { useEffect } from 'react'
+import type { PanelMode } from '#renderer/modes'
 import { subscribe } from '#shared/events'
 import { together } from '#shared/lib'
 import { i18n } from '#shared/localization'
+import { useDesktopPanelStore } from '../store/index.ts'
 import { showNotice, useComposerNotice, withdrawNotice } from './notice.ts'
 
-/** What was said of an earlier text holds no longer once a spoken command has worked, or in another language. */
+/**
+ * What was said of an earlier text holds no longer once a spoken command has worked, in another language, or when the text
+ * is taken for something else.
+ */
 export const useNoticeEnd = (): void => {
   useEffect(() => {
     /**
@@ -19,7 +24,11 @@ export const useNoticeEnd = (): void => {
     }
     const forget = () => showNotice(null)
     i18n.on('languageChanged', forget)
+    const followMode = (now: { panelMode: PanelMode }, before: { panelMode: PanelMode }) => {
+      if (now.panelMode !== before.panelMode) forget()
+    }
     return together(
+      useDesktopPanelStore.subscribe(followMode),
       () => i18n.off('languageChanged', forget),
       subscribe('voiceCommandPartial', begin),
       subscribe('voiceCommandFinal', begin),

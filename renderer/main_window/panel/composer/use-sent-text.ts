@@ -1,6 +1,6 @@
 import { type RefObject, useEffect, useRef } from 'react'
 import { flushSync } from 'react-dom'
-import { isLetter } from '../focus/index.ts'
+import { goToEnd, isLetter } from '../focus/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 
 const isSent = (field: HTMLTextAreaElement): boolean =>
@@ -10,13 +10,12 @@ const isCaretAtEnd = ({ selectionStart, value }: HTMLTextAreaElement): boolean =
   selectionStart === value.length
 
 /**
- * A sent text stays to be sent again, and makes room for the next one: it is selected when the field gets the
- * keyboard, and a letter right after it begins another text. Where the person's selection in their program is
- * needed, nothing may be selected here, since on some systems that ends theirs.
+ * A text that was sent and stays, as "more friendly" for the next paragraph, makes room for another one: the caret stands
+ * behind it when the field gets the keyboard, and a letter there begins the next text. Nothing is selected here, since on
+ * some systems that ends what people have selected in their program.
  */
 export const useSentText = (
   field: RefObject<HTMLTextAreaElement | null>,
-  needsSelection: boolean,
 ): { onFocus(): void; onClick(): void } => {
   /** The keyboard came, and nothing was written or pressed since. */
   const hasJustCome = useRef(false)
@@ -27,25 +26,23 @@ export const useSentText = (
       if (!current || document.activeElement !== current || !isLetter(event)) return
       // Whoever goes on with the text begins with a blank or a comma.
       if (!isSent(current) || !isCaretAtEnd(current) || !/[\p{L}\p{N}]/u.test(event.key)) return
-      if (needsSelection) flushSync(() => useDesktopPanelStore.getState().setComposerText(''))
-      else current.select()
+      flushSync(() => useDesktopPanelStore.getState().setComposerText(''))
     }
     window.addEventListener('keydown', follow)
     return () => window.removeEventListener('keydown', follow)
-  }, [field, needsSelection])
+  }, [field])
 
-  const selectSent = () => {
-    const { current } = field
-    if (current && !needsSelection && isSent(current)) current.select()
+  const goBehindSent = () => {
+    if (field.current && isSent(field.current)) goToEnd()
   }
   return {
     onFocus() {
       hasJustCome.current = true
-      selectSent()
+      goBehindSent()
     },
-    // The press that brings the keyboard also sets the caret, which would undo the selection.
+    // The press that brings the keyboard sets the caret, too, maybe in the middle of the text. The next one is meant for it.
     onClick() {
-      if (hasJustCome.current && field.current?.selectionStart === field.current?.selectionEnd) selectSent()
+      if (hasJustCome.current) goBehindSent()
       hasJustCome.current = false
     },
   }

@@ -3,10 +3,12 @@ import { useAccessibilityStore } from '#renderer/controls/accessibility'
 import { onUnknownText } from '#renderer/controls/commands'
 import { controlIn } from '#renderer/controls/custom-controls'
 import { onRendererEvent, sendFromRenderer } from '#renderer/messaging'
+import { useWorkflowStore } from '#renderer/workflow/store'
 import { publish, subscribe } from '#shared/events'
 import type { ControlResult } from '#shared/ipc'
 import { together } from '#shared/lib'
 import type { CapturedText } from '#shared/outputs'
+import { useDesktopPanelStore } from '../store/index.ts'
 import { onRefusedTask } from '../text-tasks/index.ts'
 import { returnText, showNotice, withdrawNotice } from './notice.ts'
 import { describeCapturedText, describeFailure, describeUnknownText, isProgramOpen } from './reasons.ts'
@@ -45,6 +47,14 @@ const followCapture = ({ text }: CapturedText) => {
   if (!isProgramOpen()) sendFromRenderer('panel-focus')
 }
 
+/** Whoever stops a run may want to ask for it in other words. */
+const followStops = () =>
+  useWorkflowStore.subscribe(({ status, currentUserInput }, before) => {
+    if (status === before.status || !status.stoppedByUser) return
+    const { composerText, sentText, setComposerText } = useDesktopPanelStore.getState()
+    if (!composerText && sentText?.trim() === currentUserInput?.goal) setComposerText(sentText ?? '')
+  })
+
 const followOutcomes = () => {
   return together(
     onUnknownText((text) => returnText(text, describeUnknownText())),
@@ -53,6 +63,7 @@ const followOutcomes = () => {
       followControl({ state: 'error', commandId, additionalText: instruction }, reason),
     ),
     onRendererEvent('typing-captured', followCapture),
+    followStops(),
     subscribe('voiceCommandHandled', () => {
       if (spokenReason) withdrawNotice(spokenReason)
       spokenReason = null

@@ -90,7 +90,7 @@ test('a text that failed is tried again by name, and one that is ready is copied
 
 test('a text that somebody was writing is called by what leads back to it, and not by its words', async () => {
   let isBack = false
-  show(<BackToText text="Dear landlord" onClick={() => (isBack = true)} />)
+  show(<BackToText text="Dear landlord" onClick={() => (isBack = true)} onRemove={() => {}} />)
   expect([await tap('back to your text'), isBack, sent()]).toEqual([true, true, ['panel-focus']])
 })
 
