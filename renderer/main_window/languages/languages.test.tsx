@@ -49,6 +49,14 @@ test('languages that are not saved are forgotten', async () => {
   expect([chosen('Display Language'), chosen('Voice Control Language')]).toEqual(['English', 'English (US)'])
 })
 
+test('a language is found by the letters that people have on their keyboard', async () => {
+  show(<LocalizationEditDialog open onClose={onClose} />)
+  fireEvent.click(screen.getByRole('button', { name: /Display Language/ }))
+  await screen.findByRole('listbox')
+  for (const key of 'jap') fireEvent.keyDown(document.activeElement ?? document.body, { key })
+  expect(document.activeElement?.textContent).toBe('日本語 — Japanese')
+})
+
 test('what was chosen stays when the other language is changed on another computer', async () => {
   show(<LocalizationEditDialog open onClose={onClose} />)
   await choose('Display Language', 'Français — French')

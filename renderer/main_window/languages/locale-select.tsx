@@ -25,6 +25,9 @@ const WideSelect = styled(Select)`
   width: 100%;
 ` as typeof Select
 
+/** What people type to find a language: its own name, or the other one where their keyboard hasn't the letters for that. */
+const typedName = (name: string): string => name.replace(/^[^\p{Script=Latin}]+ — /u, '')
+
 /** The languages that Norvanta shows or understands. */
 export const LocaleSelect = <Variant extends keyof LocaleOf>({
   variant,
@@ -46,7 +49,10 @@ export const LocaleSelect = <Variant extends keyof LocaleOf>({
       </Label>
       <WideSelect
         aria-labelledby={labelId}
-        options={choices.map((locale) => ({ value: locale, label: nameOf(locale) }))}
+        options={choices.map((locale) => {
+          const label = nameOf(locale)
+          return { value: locale, label, textValue: typedName(label) }
+        })}
         value={value}
         onChange={onChange}
         disabled={disabled}
