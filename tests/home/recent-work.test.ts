@@ -56,7 +56,7 @@ test('People find their work on the home page: what is new, what goes on, and wh
   })
   const task = rows('Scheduled tasks').filter({ hasText: 'Photos' })
   await task.getByRole('button', { name: 'Run now' }).press('Enter')
-  await task.getByText('Succeeded').waitFor({ state: 'attached' })
+  await task.getByText('Done').waitFor({ state: 'attached' })
   expect(await task.getByRole('button', { name: 'Run now' }).count()).toBe(0)
   await rows('Recent AI history').first().getByRole('link', { name: 'Back up my photos' }).press('Enter')
   await page.getByText('That is done.').waitFor()

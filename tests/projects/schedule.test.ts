@@ -104,7 +104,7 @@ test('What is scheduled in the panel runs in its time, writes in a window of its
   }
 
   await openTasks()
-  await task('Write a good night').getByText('Succeeded').waitFor({ state: 'attached' })
+  await task('Write a good night').getByText('Done').waitFor({ state: 'attached' })
   await task('Write a good night').getByRole('button', { name: 'View last successful run' }).click()
   await main.getByText('It is written.').waitFor()
   await main.getByRole('button', { name: 'View scheduled task' }).click()
@@ -135,7 +135,7 @@ test('What was missed is told once; a press on that leads to the tasks, and from
   board.press('Missed scheduled task')
   await task('Late letter').getByText('Missed').waitFor()
   await task('Late letter').getByRole('button', { name: 'Run now' }).click()
-  await task('Late letter').getByText('Succeeded').waitFor({ state: 'attached' })
+  await task('Late letter').getByText('Done').waitFor({ state: 'attached' })
   expect(runs).toBe(before + 1)
   expect(toldTexts().filter((told) => told === text)).toHaveLength(1)
 })
@@ -166,7 +166,7 @@ test('Two tasks of the same time both run, one after the other', async () => {
   const time = Date.now() + 2000
   await Promise.all(['Mail', 'Plants'].map((name) => schedule(name, time)))
   for (const name of ['Mail', 'Plants'])
-    await task(name).getByText('Succeeded').waitFor({ state: 'attached', timeout: 120_000 })
+    await task(name).getByText('Done').waitFor({ state: 'attached', timeout: 120_000 })
   expect(runs).toBe(before + 2)
   expect(toldTexts().filter((text) => /^"(Mail|Plants)" is running now/.test(text))).toHaveLength(2)
 })

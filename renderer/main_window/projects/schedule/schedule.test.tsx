@@ -289,6 +289,25 @@ describe('the list', () => {
     await screen.findByRole('listitem')
   })
 
+  it.each([
+    ['success', 'Done', true],
+    ['failed', 'Failed', true],
+    ['running', 'Running', false],
+  ] as const)(
+    'has nothing to pause once the time of a task is over, but it can be run again: %s',
+    async (lastRunStatus, label, isOffered) => {
+      const schedule = { kind: 'once', runAt: now } as const
+      tasks = [taskOf({ schedule, nextRunAt: null, lastRunStatus })]
+      await show(null, '/scheduled-tasks')
+      const row = await findRow()
+      row.getByText(label)
+      expect(row.queryByRole('switch')).toBeNull()
+      expect(row.queryByRole('button', { name: 'Run again' }) !== null).toBe(isOffered)
+      if (isOffered) await press('Run again')
+      expect(asked.mock.calls.map(([name]) => name)).toEqual(isOffered ? ['run'] : [])
+    },
+  )
+
   it('no longer says that a run was missed once it has another time', async () => {
     const run = { id: '1', scheduledFor: now, firedAt: now, status: 'missed' } as const
     tasks = [taskOf({ lastRunStatus: 'missed', runs: [{ ...run, resolution: 'reschedule' }] })]

@@ -128,22 +128,25 @@ interface ScheduledTaskCardProps extends Partial<TaskActions> {
   hideActions?: boolean
 }
 
-const Status = ({
-  task: { enabled, lastRunStatus, pendingMissed, runs },
-}: Pick<ScheduledTaskCardProps, 'task'>) => {
+/** Whether nothing is left of its schedule, which could be paused: its one time has come, or its series has ended. */
+const isOver = ({ nextRunAt }: ScheduledTask): boolean => nextRunAt === null
+
+const Status = ({ task }: Pick<ScheduledTaskCardProps, 'task'>) => {
   const { t } = useTranslation()
+  const { enabled, lastRunStatus, pendingMissed, runs } = task
   const look = lastRunStatus && lookOfStatus[lastRunStatus]
   const isSuccess = lastRunStatus === 'success'
+  const isDone = isSuccess && isOver(task)
   const hasAnotherTime = pendingMissed || runs[0]?.resolution === 'reschedule'
   return (
     <>
-      {!enabled && <TinyLabel title={t(`${TEXTS}.status.paused`)} variant="diminished" />}
+      {!enabled && !isOver(task) && <TinyLabel title={t(`${TEXTS}.status.paused`)} variant="diminished" />}
       {/* What is still missed stands below, with its time; the new time of another stands there. */}
       {look && !(hasAnotherTime && lastRunStatus === 'missed') && (
         <TinyLabel
-          title={t(look.labelKey)}
+          title={t(isDone ? `${TEXTS}.status.done` : look.labelKey)}
           variant={isSuccess ? 'diminished_success' : look.variant}
-          {...(isSuccess && { icon: 'checkCircle', hideLabel: true })}
+          {...(isSuccess && { icon: 'checkCircle', hideLabel: !isDone })}
         />
       )}
     </>
@@ -159,23 +162,31 @@ const Actions = ({
   onViewOutput,
 }: Omit<ScheduledTaskCardProps, 'onEdit' | 'onIgnoreMissed' | 'hideActions'> & { nameId: string }) => {
   const { t } = useTranslation()
-  const { enabled, pendingMissed } = task
+  const { enabled, lastRunStatus, pendingMissed } = task
   const output = onViewOutput && lastOutputOf(task)
   const runNow = t(`${TEXTS}.card.runNow`)
   const view = t(`${TEXTS}.card.viewLastRun`)
   return (
     <Side>
-      <Tooltip text={t(`${TEXTS}.card.${enabled ? 'pause' : 'resume'}`)}>
-        <Switch
-          aria-label={t(`${TEXTS}.card.enabledToggle`)}
-          aria-describedby={nameId}
-          checked={enabled}
-          onChange={({ target }) => onToggleEnabled?.(target.checked)}
-        />
-      </Tooltip>
+      {!isOver(task) && (
+        <Tooltip text={t(`${TEXTS}.card.${enabled ? 'pause' : 'resume'}`)}>
+          <Switch
+            aria-label={t(`${TEXTS}.card.enabledToggle`)}
+            aria-describedby={nameId}
+            checked={enabled}
+            onChange={({ target }) => onToggleEnabled?.(target.checked)}
+          />
+        </Tooltip>
+      )}
       {/* A missed run has a button of its own for it. */}
       {pendingMissed ? (
         <Room />
+      ) : isOver(task) ? (
+        lastRunStatus !== 'running' && (
+          <EasyButton data-once startIcon="send" aria-describedby={nameId} onClick={onRunNow}>
+            {t(`${TEXTS}.runHistory.runAgain`)}
+          </EasyButton>
+        )
       ) : (
         <ToolButton
           data-once
