@@ -4,6 +4,7 @@ import { useLocation } from 'react-router'
 import { styled } from 'styled-components'
 import { getCorrectedHref } from '../hooks/index.ts'
 import { Icon } from '../icons/index.ts'
+import { MixinFadesDown } from '../layout/index.ts'
 import {
   innerFocusRing,
   MixinMenuCollapseHide,
@@ -26,6 +27,7 @@ const Top = styled.div`
   padding-block: 0.5rem;
   overflow: hidden auto;
   scrollbar-width: none;
+  ${MixinFadesDown}
 `
 
 /** Keeps the navigation as wide as its longest names need, so that no page moves when a group opens. */

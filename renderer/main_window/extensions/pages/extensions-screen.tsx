@@ -4,6 +4,7 @@ import { NavLink, Outlet, useLocation } from 'react-router'
 import { styled } from 'styled-components'
 import { PageWrapper } from '#renderer/design-system/headings'
 import { Icon } from '#renderer/design-system/icons'
+import { MixinFadesSideways } from '#renderer/design-system/layout'
 import { ToolbarPage } from '#renderer/design-system/page'
 import { useMcpSync, useSkillsSync } from '#renderer/extensions/stores'
 import { idOfRepeated } from '#shared/accessibility'
@@ -19,6 +20,7 @@ const Strip = styled.nav`
   padding: 0.25rem;
   overflow-x: auto;
   scrollbar-width: none;
+  ${MixinFadesSideways}
 `
 
 const Place = styled(NavLink)`

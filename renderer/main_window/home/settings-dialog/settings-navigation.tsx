@@ -1,6 +1,7 @@
 import { useTranslation } from 'react-i18next'
 import { css, styled } from 'styled-components'
 import { Icon } from '#renderer/design-system/icons'
+import { MixinFadesSideways } from '#renderer/design-system/layout'
 import { innerFocusRing } from '#renderer/design-system/menus'
 import { borderRadius } from '#shared/theme'
 import { type SectionId, type SettingDefinition, sectionRegistry } from './registry.ts'
@@ -22,6 +23,7 @@ const Navigation = styled.nav`
     border-inline-end: 0;
     border-bottom: 1px solid ${({ theme }) => theme.color.border};
     scrollbar-width: none;
+    ${MixinFadesSideways}
 
     & > ul {
       display: flex;

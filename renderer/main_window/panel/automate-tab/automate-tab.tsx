@@ -57,7 +57,7 @@ const Thread = () => {
         />
       ))}
       {/* Whoever has gone on to another program can have it tried again from there. Their program may have a "Copy", too. */}
-      <CurrentTurn retryMark={WAITS_FOR_ANSWER} />
+      <CurrentTurn offerMark={WAITS_FOR_ANSWER} />
       {hasThread && !isAtWork && (
         <>
           <WorkflowContinuationInput />

@@ -1,5 +1,7 @@
 import { useState } from 'react'
+import { useTranslation } from 'react-i18next'
 import { styled } from 'styled-components'
+import { Note } from '#renderer/design-system/notices'
 import { ActiveSkillsAndTools, ContextUsageStopRow } from '#renderer/workflow/run-controls'
 import { useWorkflowStore } from '#renderer/workflow/store'
 import {
@@ -8,6 +10,7 @@ import {
   WorkflowStepsSummary,
   WorkflowTurnAnswer,
 } from '#renderer/workflow/view'
+import { GoOnHereButton } from './go-on-here-button.tsx'
 import { RetryWorkflowButton } from './retry-workflow-button.tsx'
 import { UnstoredNote } from './unstored-note.tsx'
 import { useCurrentTurn, useIsRunBusy, useIsRunWaiting } from './use-turn.ts'
@@ -28,12 +31,13 @@ const ROWS = 11
 const ROWS_WHILE_WAITING = 7
 
 interface CurrentTurnProps {
-  /** Attributes around the button that tries a failed run again. */
-  readonly retryMark?: Readonly<Record<`data-${string}`, string>>
+  /** Attributes around the buttons that people may want to press from their program. */
+  readonly offerMark?: Readonly<Record<`data-${string}`, string>>
 }
 
 /** The last request, and what becomes of it. */
-export const CurrentTurn = ({ retryMark }: CurrentTurnProps) => {
+export const CurrentTurn = ({ offerMark }: CurrentTurnProps) => {
+  const { t } = useTranslation()
   const { input, steps, nodes } = useCurrentTurn()
   const status = useWorkflowStore((state) => state.status)
   const attachments = useWorkflowStore((state) => state.currentAttachments)
@@ -49,6 +53,11 @@ export const CurrentTurn = ({ retryMark }: CurrentTurnProps) => {
   const isStopped = !isOpen && (status.status === 'terminated' || status.status === 'canceled')
   const isAnswered = !isOpen && !isStopped
   const prompt = input?.goal.trim() ?? ''
+  const retry = (
+    <div {...offerMark}>
+      <RetryWorkflowButton />
+    </div>
+  )
   return (
     <>
       {prompt && <PromptBubble prompt={prompt} attachments={attachments} context={input?.context} />}
@@ -60,6 +69,7 @@ export const CurrentTurn = ({ retryMark }: CurrentTurnProps) => {
             live={{ status, startedAt: input?.timestamp, isRunning: true }}
             rows={isWaiting ? ROWS_WHILE_WAITING : ROWS}
           />
+          <GoOnHereButton {...offerMark} />
           <ContextUsageStopRow usage={usage} />
         </>
       )}
@@ -83,16 +93,10 @@ export const CurrentTurn = ({ retryMark }: CurrentTurnProps) => {
         )}
       </Answer>
       {!isOpen && <UnstoredNote />}
-      {isAnswered && status.status === 'failed' && (
-        <WorkflowFailureView
-          data={status}
-          retry={
-            <div {...retryMark}>
-              <RetryWorkflowButton />
-            </div>
-          }
-        />
+      {isAnswered && status.hasLeftOut && (
+        <Note end={retry}>{t('common:smartTasks.aiWorkflows.status.partlyDone')}</Note>
       )}
+      {isAnswered && status.status === 'failed' && <WorkflowFailureView data={status} retry={retry} />}
     </>
   )
 }

@@ -25,7 +25,7 @@ export const useNews = (): News | null => {
     return news('waitingForUser', spokenApproval(t, pendingToolApproval), pendingToolApproval.requestId)
   if (pendingQuestion) return news('waitingForUser', spokenQuestion(pendingQuestion))
   if (status.waitsFor)
-    return news('waitingForUser', waitingText(t, status.waitsFor), JSON.stringify(status.waitsFor))
+    return { id: JSON.stringify(status.waitsFor), title: waitingText(t, status.waitsFor), text: '' }
   // A chat of an earlier day is no news.
   if (!currentUserInput) return null
   if (status.status === 'completed')

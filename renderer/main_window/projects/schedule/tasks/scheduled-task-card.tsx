@@ -230,6 +230,8 @@ export const ScheduledTaskCard = ({
   const [label, time] = pendingMissed
     ? [t(`${TEXTS}.status.missed`), pendingMissed.scheduledFor]
     : [t(`${TEXTS}.card.nextRun`), enabled ? nextRunAt : null]
+  /** Its only time says all of the schedule. */
+  const isTold = schedule.kind === 'once' && time !== null
   return (
     <Row role="listitem" aria-labelledby={nameId}>
       <Opener
@@ -246,10 +248,10 @@ export const ScheduledTaskCard = ({
             <Status task={task} />
           </TitleLine>
           <Details>
-            {describeSchedule(t, schedule)}
+            {!isTold && describeSchedule(t, schedule)}
             {time !== null && (
               <>
-                {` · ${label} `}
+                {`${isTold ? '' : ' · '}${label} `}
                 <strong>{formatDateTime(time)}</strong>
               </>
             )}
