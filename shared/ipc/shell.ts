@@ -66,7 +66,7 @@ interface ShellMessagesToPanel {
    * Asks the panel to open when it is collapsed, and otherwise for what is named: to collapse, or to take the
    * keyboard into its field.
    */
-  'shell-toggle-panel': (ifOpen: 'collapse' | 'write') => void
+  'shell-toggle-panel': (ifOpen: 'collapse' | 'write', earlyText?: string) => void
 }
 
 export interface ShellChannels {

@@ -154,12 +154,13 @@ export class GlobalShortcutService {
 
   #defaults(): Shortcut[] {
     const { actions, windows, clock = systemClock } = this.#services
-    return actions.map(({ id, act, description }) => ({
+    return actions.map(({ id, prepare, act, description }) => ({
       id,
       accelerator: defaultLocalAppSettings.globalShortcuts[id],
       callback: () => {
         // The keys work before the panel does, and the panel comes as soon as it can.
         const pressedAt = clock.now()
+        prepare?.(windows)
         windows.whenPanelListens(() => {
           if (clock.now() - pressedAt < MAX_WAIT_MS) act(windows)
         })

@@ -12,6 +12,7 @@ import type { Point } from '#shared/accessibility'
 import type { SignInLoadFailure } from '#shared/ipc'
 import { isWebAddress } from '#shared/lib'
 import type { LocalAppSettings, ScreenPosition } from '#shared/settings'
+import { EarlyKeys } from './behaviour/early-keys.ts'
 import { overlayPosition, panelHeight, panelWidth } from './behaviour/geometry.ts'
 import { mainWindowOpenRequest } from './behaviour/open-request.ts'
 import { OutsidePages } from './behaviour/outside-pages.ts'
@@ -76,6 +77,7 @@ export class WindowManagementService {
   private isSigningOut = false
   private readonly outsidePages = new OutsidePages()
   private readonly panelHearing = new PanelHearing()
+  private readonly earlyKeys = new EarlyKeys()
   private panelPlace: PanelPlace | null = null
   private readonly services: WindowServices
 
@@ -144,6 +146,18 @@ export class WindowManagementService {
     return true
   }
 
+  /** For whoever wants to write in the panel: until its page hears of that, it has their keys, and nothing is lost. */
+  awaitPanel(): void {
+    if (this.panelHearing.isListening) return
+    this.earlyKeys.begin()
+    this.showPanelWindow()
+  }
+
+  /** What was written for the panel before its page was there; null when nobody has waited for it. */
+  takeEarlyKeys(): string | null {
+    return this.earlyKeys.take()
+  }
+
   /** Gives the keyboard that the panel has back to the window in which the person was before. */
   leavePanel(): void {
     const panel = this.panelWindow
@@ -177,6 +191,8 @@ export class WindowManagementService {
     this.panelWindow = panel
     this.panelPlace = place
     this.panelHearing.follow(panel.webContents)
+    this.earlyKeys.follow(panel.webContents)
+    if (this.earlyKeys.isKeeping) this.showPanelWindow()
     panel.once('ready-to-show', () => {
       // It came by itself and takes the keyboard from nobody: people may be in another program by now.
       if (refocusMain) panel.showInactive()
@@ -226,6 +242,7 @@ export class WindowManagementService {
   /** The panel's page hears from now on what it is told. */
   beginPanelHearing(): void {
     this.panelHearing.begin()
+    this.earlyKeys.end()
   }
 
   createCommandWindow(): void {

@@ -7,6 +7,10 @@ export class PanelHearing {
   /** What the page was told and hasn't confirmed, the oldest first. */
   #unconfirmed: (() => void)[] = []
 
+  get isListening(): boolean {
+    return this.#isListening
+  }
+
   /** Does it now, or as soon as the page listens. */
   whenListening(act: () => void): void {
     if (this.#isListening) act()

@@ -51,6 +51,25 @@ test('what the panel is told waits until its page listens, and is nothing for th
   expect(told).toEqual([])
 })
 
+test('what somebody writes for the panel before its page is there is kept, with the keyboard', () => {
+  const { service } = desktop
+  const write = (panel: ReturnType<typeof desktop.createPanel>, ...keys: string[]) =>
+    keys.map((key) => {
+      const preventDefault = vi.fn()
+      panel.webContents.emit('before-input-event', { preventDefault }, { type: 'keyDown', key })
+      return preventDefault.mock.calls.length > 0
+    })
+  const panel = desktop.createPanel()
+  expect(write(panel, 'a')).toEqual([false])
+  service.awaitPanel()
+  expect(panel.focused).toBe(1)
+  expect(write(panel, 'S', 'Shift', 'é', 'x', 'Backspace')).not.toContain(false)
+  const told: unknown[] = []
+  for (let press = 0; press < 2; press++) service.whenPanelListens(() => told.push(service.takeEarlyKeys()))
+  say(panel, 'panel-listens')
+  expect([told, write(panel, 'b'), service.takeEarlyKeys()]).toEqual([['Sé', ''], [false], null])
+})
+
 test('a text that a page was told but never kept, as while it hung, is told to the next one', () => {
   const { service } = desktop
   const told: string[] = []

@@ -36,7 +36,7 @@ const Banner = styled.section`
 
 const Line = styled(Banner)<{ $isLong: boolean }>`
   flex-wrap: wrap;
-  ${({ $isLong }) => $isLong && '& > :first-child { flex-basis: 100%; }'}
+  ${({ $isLong }) => $isLong && 'padding-block-end: 0.375rem; & > :first-child { flex-basis: 100%; }'}
   justify-content: flex-end;
   padding-inline-end: 0.25rem;
   border: 1px solid ${({ theme }) => theme.color.border};

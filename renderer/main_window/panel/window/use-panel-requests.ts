@@ -22,10 +22,11 @@ const takeKeyboard = () => {
   sendFromRenderer('panel-focus')
 }
 
-const toggle = (ifOpen: 'collapse' | 'write') => {
-  const { isOpen } = useDesktopPanelStore.getState()
+const toggle = (ifOpen: 'collapse' | 'write', earlyText = '') => {
+  const { isOpen, composerText, setComposerText } = useDesktopPanelStore.getState()
   // A command only lends the keyboard to the program. Were it taken back now, the panel would get the command's text.
   if (isOpen && (ifOpen === 'collapse' || isCommandUnderway())) return collapsePanel()
+  if (earlyText) setComposerText(composerText + earlyText)
   takeKeyboard()
 }
 

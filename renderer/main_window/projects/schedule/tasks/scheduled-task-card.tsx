@@ -227,6 +227,7 @@ export const ScheduledTaskCard = ({
   const nameId = useId()
   const detailsId = useId()
   const { name, enabled, schedule, nextRunAt, pendingMissed } = task
+  const [last] = task.runs
   const [label, time] = pendingMissed
     ? [t(`${TEXTS}.status.missed`), pendingMissed.scheduledFor]
     : [t(`${TEXTS}.card.nextRun`), enabled ? nextRunAt : null]
@@ -256,6 +257,7 @@ export const ScheduledTaskCard = ({
               </>
             )}
           </Details>
+          {last?.error && last.status === task.lastRunStatus && <Details>{last.error}</Details>}
         </Texts>
       </Opener>
       {!hideActions && <Actions task={task} nameId={nameId} onRunNow={onRunNow} {...actions} />}
