@@ -373,6 +373,7 @@ export class WindowManagementService {
   /** What one person's panel didn't hear is nothing for that of the next. */
   forgetPanelHearing(): void {
     this.panelHearing.forget()
+    this.earlyKeys.end()
   }
 
   closeAllWindows(mainWindowToo = true): void {

@@ -297,7 +297,9 @@ test('a goal leaves the field once it is worked on, and comes back when that is 
     act(() => useWorkflowStore.setState({ status }))
   }
   stop()
-  expect(field().value).toBe('Tidy up')
+  act(() => field().focus())
+  fireEvent.keyDown(field(), { key: 's' })
+  expect(field().value, 'People change it').toBe('Tidy up')
 
   await act(async () => write('Tidy up'))
   act(() => useDesktopPanelStore.setState({ composerText: 'Thank Ada' }))

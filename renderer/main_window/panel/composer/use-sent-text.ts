@@ -42,7 +42,8 @@ export const useSentText = (
     },
     // The press that brings the keyboard sets the caret, too, maybe in the middle of the text. The next one is meant for it.
     onClick() {
-      if (hasJustCome.current) goBehindSent()
+      const { selectionStart, selectionEnd } = field.current ?? {}
+      if (hasJustCome.current && selectionStart === selectionEnd) goBehindSent()
       hasJustCome.current = false
     },
   }

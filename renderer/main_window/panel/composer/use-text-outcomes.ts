@@ -51,8 +51,10 @@ const followCapture = ({ text }: CapturedText) => {
 const followStops = () =>
   useWorkflowStore.subscribe(({ status, currentUserInput }, before) => {
     if (status === before.status || !status.stoppedByUser) return
-    const { composerText, sentText, setComposerText } = useDesktopPanelStore.getState()
-    if (!composerText && sentText?.trim() === currentUserInput?.goal) setComposerText(sentText ?? '')
+    const { composerText, sentText } = useDesktopPanelStore.getState()
+    if (composerText || !sentText || sentText.trim() !== currentUserInput?.goal) return
+    // It counts as begun again: the next letter is for it.
+    useDesktopPanelStore.setState({ composerText: sentText, sentText: null })
   })
 
 const followOutcomes = () => {

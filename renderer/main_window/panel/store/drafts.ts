@@ -43,7 +43,7 @@ export interface PanelDrafts {
   composerText: string
   /**
    * The text that was sent last. It stays in the composer, or comes back there when its run is stopped; nothing once
-   * somebody has changed it.
+   * somebody has written another one.
    */
   sentText: string | null
   /**
