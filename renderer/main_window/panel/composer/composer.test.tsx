@@ -328,6 +328,11 @@ test('a letter behind a text that was sent, and stays, begins another one, and a
     send()
   }
 
+  act(() => field().blur())
+  field().select()
+  act(() => field().focus())
+  expect(field().selectionStart, 'What is selected is written over').toBe(0)
+
   // A request that comes from elsewhere wasn't sent, and people finish it here.
   act(() => useDesktopPanelStore.setState({ composerText: 'Write to', sentText: null }))
   field().setSelectionRange(8, 8)

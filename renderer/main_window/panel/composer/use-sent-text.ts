@@ -33,7 +33,9 @@ export const useSentText = (
   }, [field])
 
   const goBehindSent = () => {
-    if (field.current && isSent(field.current)) goToEnd()
+    const { current } = field
+    // What is selected already is about to be written over.
+    if (current && isSent(current) && current.selectionStart === current.selectionEnd) goToEnd()
   }
   return {
     onFocus() {
@@ -42,8 +44,7 @@ export const useSentText = (
     },
     // The press that brings the keyboard sets the caret, too, maybe in the middle of the text. The next one is meant for it.
     onClick() {
-      const { selectionStart, selectionEnd } = field.current ?? {}
-      if (hasJustCome.current && selectionStart === selectionEnd) goBehindSent()
+      if (hasJustCome.current) goBehindSent()
       hasJustCome.current = false
     },
   }
