@@ -195,7 +195,7 @@ export class OwnWindows {
   }
 
   /** The next step belongs in a window that has to come first. */
-  await(): void {
+  expect(): void {
     this.#next = 'awaited'
   }
 

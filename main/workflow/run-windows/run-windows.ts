@@ -188,7 +188,7 @@ export class RunWindows {
     const isMeant: IsMeant = (program, isNew) =>
       (isNew && !tellsNews(program)) || opening.isMeant(program, isNew)
     const step = own.begin({ ...opening, isMeant, withinMs: STARTS_WITHIN_MS, before })
-    if (!opening.isApart) own.await()
+    if (!opening.isApart) own.expect()
     let isComing = false
     try {
       const result = await act()
