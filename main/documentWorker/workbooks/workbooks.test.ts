@@ -201,6 +201,27 @@ describe('added to a workbook', () => {
     expect(markdown).toMatch(/\| Kim \| 5 \| 2026-04-01 \|\n\| hello \| {2}\| {2}\|$/)
   })
 
+  it.each([
+    ['without names', '| Milk | 3 |\n|---|---|\n| Eggs | 12 |\n| Bread | 1 |', '| Col1 | Col2 |'],
+    [
+      'with one without a name',
+      '| Name | | Price |\n|---|---|---|\n| Lamp | x | 5 |',
+      '| Name | Col2 | Price |',
+    ],
+    [
+      'with names in two lines',
+      '| Shop | 2025 | | 2026 | |\n|---|---|---|---|---|\n| | Sales | Costs | Sales | Costs |\n| North | 1 | 2 | 3 | 4 |',
+      '| Shop | 2025 Sales | 2025 Costs | 2026 Sales | 2026 Costs |',
+    ],
+  ])('a row goes below a table %s', async (_what, content, names) => {
+    const workbook = openWorkbook(await markdownToXlsx(content, {}))
+    const before = workbookToMarkdown(workbook).markdown
+    const row = names.replaceAll(/[^|]+/g, ' 7 ')
+    addToWorkbook(workbook, `${names}\n${names.replaceAll(/[^|]+/g, '---')}\n${row}`)
+    expect(before).toContain(names)
+    expect(workbookToMarkdown(openWorkbook(workbook.file.pack())).markdown).toBe(`${before}\n${row}`)
+  })
+
   it('a table with other columns gets a sheet', () => {
     const workbook = add('| x | y |\n|---|---|\n| 1 | 2 |\n\n| y | x |\n|---|---|\n| 4 | 3 |')
     const { markdown } = workbookToMarkdown(workbook)

@@ -1,10 +1,13 @@
 import { inOneLine, largestOf } from '#shared/lib'
 import { parseMarkdown, splitRow } from '../../documents/markdown/index.ts'
 import { readDelimited } from '../../tables/delimited.ts'
+import { tableLine } from '../../tables/render.ts'
 import { likeAbove, type NewCell } from '../cell-markup.ts'
 import { cellText, sheetOfTable } from '../markdown-to-xlsx.ts'
 import { addSheet } from '../new-workbook.ts'
+import type { Cell } from '../sheet-reader.ts'
 import { firstSheetOf, type Workbook } from '../workbook.ts'
+import { describeSheet } from '../xlsx-to-markdown.ts'
 import { isFilled, type OpenSheet, openSheet } from './change-workbook.ts'
 import { tablesOf } from './sheet-tables.ts'
 import { rangeTo, writeCells } from './sheet-writer.ts'
@@ -15,12 +18,21 @@ type Row = readonly string[]
 
 const comparable = (text: string): string => inOneLine(text).toLowerCase()
 
-/** The columns of a sheet that are called so in its header; null when one is missing. */
-const columnsFor = ({ rows }: OpenSheet, names: Row): number[] | null => {
-  for (const { cells } of rows.filter(isFilled).slice(0, HEADER_SEARCH_ROWS)) {
-    const columns = names.map(
-      (name) => cells.find(({ text }) => comparable(text) === comparable(name))?.column ?? 0,
-    )
+/** The columns with these names, as the model reads them or as they stand in one of the first rows; null when one is missing. */
+const columnsFor = (workbook: Workbook, { sheet, rows }: OpenSheet, names: Row): number[] | null => {
+  const shown = splitRow(tableLine(describeSheet(workbook, sheet).columns))
+  const first = rows.filter(isFilled).slice(0, HEADER_SEARCH_ROWS)
+  const headers = [
+    shown.map((text, index) => ({ text, column: index + 1 })),
+    ...first.map(({ cells }) => cells),
+  ]
+  for (const header of headers) {
+    const columns: number[] = []
+    for (const name of names) {
+      const isMeant = ({ text, column }: Pick<Cell, 'text' | 'column'>) =>
+        comparable(text) === comparable(name) && !columns.includes(column)
+      columns.push(header.find(isMeant)?.column ?? 0)
+    }
     if (columns.every(Boolean)) return columns
   }
   return null
@@ -87,7 +99,7 @@ export const addToWorkbook = (workbook: Workbook, content: string): void => {
   for (const table of tables) {
     const found = sheets.some((sheet) => {
       const open = openSheet(workbook, sheet)
-      const columns = columnsFor(open, table.headers)
+      const columns = columnsFor(workbook, open, table.headers)
       if (columns) addRows(workbook, open, table.rows, columns)
       return columns !== null
     })
