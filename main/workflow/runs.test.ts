@@ -9,6 +9,7 @@ import {
   clock,
   endWorkflow,
   forks,
+  leaveOut,
   loseExtensions,
   prepareWorkflow,
   report,
@@ -62,6 +63,19 @@ test('whoever thinks again after a step is told of, and only once', async () => 
   report('a', {})
   report('a', {})
   expect(statuses().slice(-4)).toEqual(['thinking', 'executing-start', 'executing-complete', 'thinking'])
+})
+
+test('only a run that comes to its end tells that it has left something out: one that fails can be tried again anyway', async () => {
+  for (const [id, status] of [
+    ['a', 'completed'],
+    ['b', 'failed'],
+  ] as const) {
+    await begins(id)
+    leaveOut()
+    report(id, { status })
+  }
+  const ends = told.flatMap(([, end]) => (/completed|failed/.test(`${end.status}`) ? end.hasLeftOut : []))
+  expect(ends).toEqual([true, undefined])
 })
 
 test('a goal gets its answer, and is kept with all its steps', async () => {
