@@ -32,6 +32,7 @@ export class FakeBridge implements Bridge {
       'models-capabilities': () => ({}),
       'panel-device': () => 'computer',
       'begun-recall': () => ({}),
+      'begun-is-unstored': () => false,
       'panel-last-hands-free': () => null,
       ...answers,
     }

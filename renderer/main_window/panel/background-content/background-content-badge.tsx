@@ -4,7 +4,9 @@ import { styled } from 'styled-components'
 import { useSolidWindow } from '#renderer/composer'
 import { useAccessibilityStore } from '#renderer/controls/accessibility'
 import { MenuPopover } from '#renderer/design-system/kit'
+import { Note } from '#renderer/design-system/notices'
 import { TinyButton } from '#renderer/design-system/tiny'
+import { invokeFromRenderer, useAnswer } from '#renderer/messaging'
 import { BackgroundContentList } from './background-content-list.tsx'
 
 const Row = styled.div`
@@ -30,35 +32,40 @@ export const BackgroundContentBadge = () => {
     if (count === 0) setIsWanted(false)
   }, [count])
 
+  const isUnstored = useAnswer('begun-storage-changed', () => invokeFromRenderer('begun-is-unstored'))
+
   if (count === 0) return null
   const title = t('common:backgroundCapture.title')
   return (
-    <Row ref={row}>
-      <TinyButton
-        icon="keyboard"
-        title={title}
-        value={count}
-        endIcon={isOpen ? 'collapseArrow' : 'expandArrow'}
-        variant={isCapturing ? 'accent' : 'diminished'}
-        tooltip={t(`common:backgroundCapture.${isCapturing ? 'capturing' : 'tooltip'}`)}
-        tooltipPlacement="top"
-        aria-haspopup="dialog"
-        aria-expanded={isOpen}
-        aria-controls={isOpen ? listId : undefined}
-        onClick={() => setIsWanted(!isOpen)}
-      />
-      <List
-        triggerRef={row}
-        isOpen={isOpen}
-        onOpenChange={setIsWanted}
-        isNonModal
-        shouldCloseOnInteractOutside={(element) => !row.current?.contains(element)}
-        placement="bottom start"
-        containerPadding={8}
-        offset={4}
-      >
-        <BackgroundContentList id={listId} label={title} onClearAll={() => setIsWanted(false)} />
-      </List>
-    </Row>
+    <>
+      <Row ref={row}>
+        <TinyButton
+          icon="keyboard"
+          title={title}
+          value={count}
+          endIcon={isOpen ? 'collapseArrow' : 'expandArrow'}
+          variant={isCapturing ? 'accent' : 'diminished'}
+          tooltip={t(`common:backgroundCapture.${isCapturing ? 'capturing' : 'tooltip'}`)}
+          tooltipPlacement="top"
+          aria-haspopup="dialog"
+          aria-expanded={isOpen}
+          aria-controls={isOpen ? listId : undefined}
+          onClick={() => setIsWanted(!isOpen)}
+        />
+        <List
+          triggerRef={row}
+          isOpen={isOpen}
+          onOpenChange={setIsWanted}
+          isNonModal
+          shouldCloseOnInteractOutside={(element) => !row.current?.contains(element)}
+          placement="bottom start"
+          containerPadding={8}
+          offset={4}
+        >
+          <BackgroundContentList id={listId} label={title} onClearAll={() => setIsWanted(false)} />
+        </List>
+      </Row>
+      {isUnstored && <Note>{t('common:backgroundCapture.notStored')}</Note>}
+    </>
   )
 }
