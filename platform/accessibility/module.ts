@@ -165,7 +165,8 @@ export const createModule = (
     getTypeTarget: (element) => on(({ hands }) => hands.typeTarget(element)),
 
     getElementText: (element) => on(({ texts }) => texts.textOf(element)),
-    getTextAtCaret: (element) => on(({ texts }) => texts.atCaret(element)),
+    getTextAtCaret: (element, charactersBefore) =>
+      on(({ texts }) => texts.atCaret(element, charactersBefore)),
     getDocumentText: (scope) => on(({ texts }) => texts.document(scope)),
     getSelectedText: (scope) => on(({ texts }) => texts.selected(scope)),
     getTextElements: (scope) => on(({ texts }) => texts.elements(scope)),
