@@ -41,7 +41,11 @@ export interface AccessibilityMethods {
   getActiveElement(args: object): AccessibilityElement | null
   getElementText(args: { readonly element?: AccessibilityElement | null }): string | null
   /** Null when the program doesn't tell. */
-  getTextAtCaret(args: { readonly element?: AccessibilityElement | null }): TextAtCaret | null
+  /** Gives one character on each side, unless more are wanted before it. */
+  getTextAtCaret(args: {
+    readonly element?: AccessibilityElement | null
+    readonly charactersBefore?: number
+  }): TextAtCaret | null
   getElementAtPoint(args: { readonly x: number; readonly y: number }): AccessibilityElement | null
   /** The program that opens addresses of a protocol, such as "mailto". */
   getDefaultApp(args: { readonly protocol: string }): string | null

@@ -22,7 +22,8 @@ export const createRequestHandlers = (
   getDocumentContent: async (_, scope) => stripEncodedContent(dataOf(await native.getDocumentText?.(scope))),
   getActiveElement: async () => dataOf(await native.getFocusedElement?.()),
   getElementText: async ({ element }) => (element ? dataOf(await native.getElementText?.(element)) : null),
-  getTextAtCaret: async ({ element }) => (element ? dataOf(await native.getTextAtCaret?.(element)) : null),
+  getTextAtCaret: async ({ element, charactersBefore = 1 }) =>
+    element ? dataOf(await native.getTextAtCaret?.(element, charactersBefore)) : null,
   getElementAtPoint: async ({ x, y }) => dataOf(await native.getElementAtPoint?.(x, y)),
   getDefaultApp: async ({ protocol }) => dataOf(await native.getDefaultApp?.(protocol)),
   getRunningAppNames: async () =>

@@ -203,7 +203,6 @@ export class InferenceChannel implements ModelUser {
       logger.error('A text task failed:', error)
       this.#tellOf(task, 'text-tasks-failed', generationFailureText(''))
     } finally {
-      task.typing?.release()
       release()
       if (this.#task === task) this.#task = null
     }
@@ -238,10 +237,8 @@ export class InferenceChannel implements ModelUser {
     if (event.status !== 'update') return
     const { text, taskType } = event
     task.written += text
-    const { typing } = task
     // A summary is typed once it is whole.
-    if (!typing || typing.isStopped || isSummary(taskType)) return
-    typing.push(text)
+    if (!isSummary(taskType)) task.typing?.push(text)
   }
 
   async #finish(task: TextTask, end: GenerationEnd): Promise<void> {
@@ -274,7 +271,11 @@ export class InferenceChannel implements ModelUser {
     // Whoever has stopped it while it was typed wants to hear no more of it than if it had still been written.
     if (task.stopping.signal.aborted) return this.#tellOf(task, 'text-tasks-stopped')
     const problem = interruption === undefined ? undefined : await this.#explain(interruption)
-    this.#tellOf(task, 'text-tasks-result', { ...result, ...(problem !== undefined && { problem }) })
+    this.#tellOf(task, 'text-tasks-result', {
+      ...result,
+      ...(problem !== undefined && { problem }),
+      ...(typing?.rest && { rest: typing.rest }),
+    })
   }
 
   /** Says what went wrong, and sees to it that the next text doesn't fail for the same reason. */

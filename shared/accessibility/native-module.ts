@@ -104,7 +104,8 @@ export interface NativeAccessibility {
   getTypeTarget?(element: AccessibilityElement): Answer<AccessibilityElement>
 
   getElementText?(element: AccessibilityElement): Answer<string>
-  getTextAtCaret?(element: AccessibilityElement): Answer<TextAtCaret>
+  /** Gives at most so many characters before it, and one behind. */
+  getTextAtCaret?(element: AccessibilityElement, charactersBefore: number): Answer<TextAtCaret>
   getDocumentText?(scope: Scope): Answer<string>
   getSelectedText?(scope: Scope): Answer<string>
   getTextElements?(scope: Scope): Answer<readonly { readonly name: string; readonly text: string }[]>

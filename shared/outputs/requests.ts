@@ -65,6 +65,8 @@ export interface CopiedText {
 export interface CapturedText {
   readonly text: string
   readonly capture: CaptureMode
+  /** Its beginning stands in the person's program. */
+  readonly isRest?: boolean
 }
 
 /** Such a text, as the panel shows it until somebody uses or removes it. */

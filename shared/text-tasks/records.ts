@@ -56,6 +56,8 @@ export interface TextTaskResult {
   readonly reasoning?: string
   /** Why the text breaks off, in the person's language. */
   readonly problem?: string
+  /** What wasn't typed of a text whose beginning stands in the person's program. */
+  readonly rest?: string
 }
 
 /** The state of the text generation, as the main process tells it when a window asks. */

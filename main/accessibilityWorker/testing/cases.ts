@@ -409,7 +409,11 @@ export const runSharedCases = (openStage: () => Stage | Promise<Stage>): void =>
   ] as const)('knows what stands around %s', async (_, selected, is, before, behind) => {
     const [hint, name] = [field('Hint', 'Name', 60), field('Name', 'Dear Zoë', 80, { selected, is })]
     await open({ name: 'Forms', window: windowOf('Form', hint, name), focus: name })
-    expect(await dataOf(stage.module.getTextAtCaret?.(await find('name')))).toEqual({ before, behind })
+    const around = async (charactersBefore: number) =>
+      dataOf(stage.module.getTextAtCaret?.(await find('name'), charactersBefore))
+    expect(await around(1)).toEqual({ before, behind })
+    const all = is.length === 0 ? 'Dear Zoë'.slice(0, selected[0]) : ''
+    expect([await around(3), await around(50)]).toMatchObject([{ before: all.slice(-3) }, { before: all }])
   })
 
   it('reads what is selected, also in the program that the person has left for the panel', async () => {

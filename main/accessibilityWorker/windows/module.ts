@@ -117,7 +117,8 @@ export const createModule = ({ desktop, openAutomation, watch, showMarks }: Part
         : on(element, (node) => (hands.takesText(node, element.appName) ? element : null)),
 
     getElementText: (element) => on(element, (node) => texts.textOf(node)),
-    getTextAtCaret: (element) => on(element, (node) => texts.atCaret(node)),
+    getTextAtCaret: (element, charactersBefore) =>
+      on(element, (node) => texts.atCaret(node, charactersBefore)),
     getDocumentText: (scope) => read(scope, (windows) => texts.document(windows.map(({ top }) => top))),
     getTextElements: (scope) =>
       read(scope, (windows) =>

@@ -26,7 +26,7 @@ export const hasTargetChanged = (anchor: AccessibilityElement, now: Accessibilit
 interface AnchorListener {
   /** The first who wants to hear of focus changes and clicks has come, or the last one has gone. */
   onTrackingChange(isWanted: boolean): void
-  /** The person went elsewhere while something was being typed there. */
+  /** Something else has the focus while something is being typed there. The anchor stays: people come back. */
   onLeave(trackId: string): void
 }
 
@@ -74,18 +74,15 @@ export class TypingAnchors {
   }
 
   evaluateByWindow(app: AccessibilityApp | null): void {
-    this.#releaseLeft((anchor) => hasWindowChanged(anchor, app))
+    this.#tellLeft((anchor) => hasWindowChanged(anchor, app))
   }
 
   evaluateByTarget(element: AccessibilityElement | null): void {
-    this.#releaseLeft((anchor) => hasTargetChanged(anchor, element))
+    this.#tellLeft((anchor) => hasTargetChanged(anchor, element))
   }
 
-  #releaseLeft(isLeft: (anchor: AccessibilityElement) => boolean): void {
-    for (const [trackId, anchor] of [...this.#anchors])
-      if (anchor && isLeft(anchor)) {
-        this.release(trackId)
-        this.#listener.onLeave(trackId)
-      }
+  #tellLeft(isLeft: (anchor: AccessibilityElement) => boolean): void {
+    for (const [trackId, anchor] of this.#anchors)
+      if (anchor && isLeft(anchor)) this.#listener.onLeave(trackId)
   }
 }

@@ -12,7 +12,7 @@ export type NorvantaFocus = 'recover' | 'recover-unless-text' | 'respect'
 
 export interface CanTypeArguments {
   readonly norvantaFocus?: NorvantaFocus
-  /** The typing stops when the person leaves the element; it is told under this id. */
+  /** Under this id it is told when something else gets the focus. */
   readonly trackId?: string
 }
 

@@ -22,6 +22,8 @@ export class InputOrder {
   /** Changes when nothing that waits is wanted any more. */
   #round = 0
   #endPresses: () => void = () => {}
+  #endPause: () => void = () => {}
+  #tellPress: () => void = () => {}
   readonly #assistant = new AsyncLocalStorage<true>()
   #bringBack: (() => Promise<unknown>) | null = null
 
@@ -75,6 +77,20 @@ export class InputOrder {
     return typed
   }
 
+  /**
+   * For a text that waits itself, since the person is elsewhere: keys and clicks go ahead of it. False when another text
+   * waits for its end.
+   */
+  standBack(): boolean {
+    this.#endPause()
+    return this.#texts < 2
+  }
+
+  /** Tells of each press by name right before it. */
+  onPress(listener: () => void): void {
+    this.#tellPress = listener
+  }
+
   /** Keys and clicks. False when they were dropped. */
   run(act: () => Promise<boolean>): Promise<boolean> {
     return this.#inTheirWindow(() => (this.#pause ? this.#wait(this.#pause, act) : act()))
@@ -97,6 +113,7 @@ export class InputOrder {
       const isStopped = new Promise<void>((resolve) => {
         this.#endPresses = resolve
       })
+      this.#tellPress()
       await Promise.race([press(), isStopped])
       return true
     })
@@ -137,10 +154,12 @@ export class InputOrder {
       await former
       await new Promise<void>((resolve) => {
         const stopTimer = this.#clock.after(PATIENCE_MS, resolve)
-        void act.then(() => {
+        const end = () => {
           stopTimer()
           resolve()
-        })
+        }
+        this.#endPause = end
+        void act.then(end)
       })
     }
     const pause = endInTime()

@@ -11,7 +11,10 @@ interface Program {
   readonly isReadAloud?: boolean
 }
 
-/** Writes a text. Gives the pieces that reach the program, as keys or from the clipboard, and whether that was all. */
+/**
+ * Writes a text. Gives the pieces that reach the program, as keys or from the clipboard, and whether that was all or what is
+ * left.
+ */
 const write = async (
   { appName, field = '', isReadAloud = false }: Program,
   text: TextToType,
@@ -19,14 +22,14 @@ const write = async (
 ) => {
   const arrived: string[] = []
   const take = (how: string) => async (piece: string) => arrived.push(`${how} ${piece}`) > 0
-  const isWhole = await writeText(text, {
+  const rest = await writeText(text, {
     manner,
     field: appName === undefined ? undefined : ({ appName, name: field } as AccessibilityElement),
     isReadAloud,
-    press: take('keys'),
+    press: async (piece) => ((await take('keys')(piece)) ? null : piece),
     paste: take('paste'),
   })
-  return [...arrived, isWhole]
+  return [...arrived, rest ?? true]
 }
 
 it.each<[string, Program, string, TypingManner | undefined, (string | boolean)[]]>([
@@ -47,9 +50,9 @@ it.each<[string, Program, string, TypingManner | undefined, (string | boolean)[]
     [`paste ${letter}`, true],
   ],
   ['code for an editor', { appName: 'Code' }, 'if (a)', 'whole', ['paste if (a)', true]],
-  ['a letter in a terminal', { appName: 'XTerm' }, letter, undefined, [false]],
-  ['one in an editor’s terminal', { appName: 'Code', field: 'Terminal 1, bash' }, letter, 'whole', [false]],
-  ['one where nobody knows the program', {}, letter, undefined, [false]],
+  ['a letter in a terminal', { appName: 'XTerm' }, letter, undefined, [letter]],
+  ['one in an editor’s terminal', { appName: 'Code', field: 'Terminal 1, bash' }, letter, 'whole', [letter]],
+  ['one where nobody knows the program', {}, letter, undefined, [letter]],
   ['a command', { appName: 'XTerm', isReadAloud: true }, 'ls -la\n', undefined, ['keys ls -la', true]],
   [
     'an own command',
@@ -65,7 +68,7 @@ it.each<[string, Program, string, TypingManner | undefined, (string | boolean)[]
     'Enter at the end',
     ['keys Hi Bob,', 'paste \nbye', 'keys \n', true],
   ],
-  ['an own letter in a terminal', { appName: 'XTerm' }, 'a\nb\n', 'Enter at the end', [false]],
+  ['an own letter in a terminal', { appName: 'XTerm' }, 'a\nb\n', 'Enter at the end', ['a\nb\n']],
   ['commands that are to run', { appName: 'XTerm' }, 'cd a\nls\n', 'with Enter', ['keys cd a\nls\n', true]],
 ])('%s', async (_name, program, text, manner, arrived) => {
   expect(await write(program, text, manner)).toEqual(arrived)
@@ -82,17 +85,23 @@ it('a text that is being written is typed up to its first line break, and the re
     `paste ${rest}`,
     true,
   ])
-  expect(await write({ appName: 'XTerm' }, pieces())).toEqual(['keys Dear ', 'keys Bob,', false])
+  expect(await write({ appName: 'XTerm' }, pieces())).toEqual(['keys Dear ', 'keys Bob,', '\n\nsee you '])
 })
 
-it('what can’t be pasted isn’t typed after all, where it might stand twice', async () => {
+it.each([
+  ['can’t be pasted', 'a\nb\n', 'a', '\nb\n'],
+  ['is held up while it is typed', 'to be typed\nand pasted\n', 'to be', ' typed\nand pasted\n'],
+])('what %s is left, and stands nowhere twice', async (_, text, typed, left) => {
   const pressed: string[] = []
-  const isWhole = await writeText('a\nb', {
-    manner: 'as it comes',
+  const rest = await writeText(text, {
+    manner: 'Enter at the end',
     field: { appName: 'Slack', name: '' } as AccessibilityElement,
     isReadAloud: false,
-    press: async (text) => pressed.push(text) > 0,
+    press: async (piece) => {
+      pressed.push(piece.slice(0, typed.length))
+      return piece.slice(typed.length) || null
+    },
     paste: () => Promise.reject(new Error('The clipboard is busy')),
   })
-  expect([pressed, isWhole]).toEqual([['a'], false])
+  expect([pressed, rest]).toEqual([[typed], left])
 })

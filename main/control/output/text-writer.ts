@@ -19,13 +19,16 @@ export type TypingManner =
 /** A text that is still being written comes in pieces. */
 export type TextToType = string | AsyncIterable<string>
 
+/** What doesn't stand in the program of a text, or of as much of it as there is; null when all of it does. */
+export type Rest = string | null
+
 interface Writing {
   readonly manner: TypingManner
   /** Missing while nobody can tell what has the focus. */
   readonly field: AccessibilityElement | undefined
   /** A screen reader says each key that is pressed. */
   readonly isReadAloud: boolean
-  readonly press: (text: string) => Promise<boolean>
+  readonly press: (text: string) => Promise<Rest>
   readonly paste: (text: string) => Promise<boolean>
 }
 
@@ -40,16 +43,17 @@ const pasteSafely = async (text: string, { paste }: Writing): Promise<boolean> =
 }
 
 /**
- * Brings a text into a field. True when all of it is there. An Enter would send what stands before it, so a text is
+ * Brings a text into a field, and gives the rest of it that isn't there. An Enter would send what stands before it, so a text is
  * pasted from its first line break on. A terminal would run pasted lines, too, and an unknown program may be one:
  * there only a single line is typed.
  */
-export const writeText = async (text: TextToType, writing: Writing): Promise<boolean> => {
+export const writeText = async (text: TextToType, writing: Writing): Promise<Rest> => {
   const { manner, field, isReadAloud, press } = writing
   if (manner === 'Enter at the end' && typeof text === 'string') {
     const [end = ''] = /[\r\n]+$/.exec(text) ?? []
     const words = text.slice(0, text.length - end.length)
-    return (await writeText(words, { ...writing, manner: 'as it comes' })) && (!end || press(end))
+    const left = await writeText(words, { ...writing, manner: 'as it comes' })
+    return left === null ? (end ? press(end) : null) : left + end
   }
   const takesPaste = field !== undefined && !isTerminal({ appName: field.appName, field: field.name })
   const isPressed = manner === 'with Enter'
@@ -60,9 +64,10 @@ export const writeText = async (text: TextToType, writing: Writing): Promise<boo
     const lineEnd = isPressed ? -1 : piece.search(lineBreak)
     const typed = isWhole || rest ? '' : lineEnd < 0 ? piece : piece.slice(0, lineEnd)
     const others = piece.slice(typed.length)
-    if (!takesPaste && others.trim()) return false
-    if (typed && !(await press(typed))) return false
+    if (!takesPaste && others.trim()) return rest + piece
+    const left = typed ? await press(typed) : null
+    if (left !== null) return left + others
     rest += others
   }
-  return !takesPaste || !rest || pasteSafely(rest, writing)
+  return takesPaste && rest && !(await pasteSafely(rest, writing)) ? rest : null
 }

@@ -1,2 +1,2 @@
-export { type Automation, openAutomation } from './automation.ts'
+export { type Automation, type HoldUp, openAutomation } from './automation.ts'
 export { MissingKeyError } from './missing-key.ts'

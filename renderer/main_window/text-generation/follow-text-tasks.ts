@@ -11,14 +11,15 @@ const isPreparing = ({ status }: InferenceStatusUpdate) =>
 const followStatus = (update: InferenceStatusUpdate) =>
   usePhiStore.setState({ preparingPhiModel: isPreparing(update) })
 
-const keepResult = ({ text, problem }: TextTaskResult) =>
+const keepResult = ({ text, rest, problem }: TextTaskResult) =>
   usePhiStore.setState({
     isRunning: false,
     generatingText: false,
     preparingPhiModel: false,
     skipTyping: false,
     chunkProgress: null,
-    lastGeneratedText: text,
+    lastGeneratedText: rest ?? text,
+    isRest: rest !== undefined,
     error: problem ?? null,
   })
 

@@ -28,6 +28,8 @@ interface PhiValues {
   /** Why the last task or download failed, in the person's language. */
   error: string | null
   lastGeneratedText: string
+  /** The beginning of the last text stands in the person's program, and only the rest is kept. */
+  isRest: boolean
   /** The running task's text isn't typed. */
   skipTyping: boolean
   /** The last text was kept instead of typed, and waits to be copied. */
@@ -73,6 +75,7 @@ const atRest = {
   chunkProgress: null,
   error: null,
   lastGeneratedText: '',
+  isRest: false,
   skipTyping: false,
   hasSkippedTyping: false,
 } satisfies Partial<PhiValues>

@@ -5,6 +5,7 @@ import { isTerminal } from '#shared/app-names'
 import { LocalDeviceControlIds } from '#shared/commands'
 import type { ControlResult } from '#shared/ipc'
 import { i18n } from '#shared/localization'
+import type { CapturedText } from '#shared/outputs'
 import { isRemoteDevice } from '../device/index.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { examplePhrases } from '../voice/index.ts'
@@ -36,7 +37,8 @@ const programInFront = (): string | null => {
 
 export const isProgramOpen = (): boolean => programInFront() !== null
 
-export const describeCapturedText = (text: string): string => {
+export const describeCapturedText = ({ text, isRest }: CapturedText): string => {
+  if (isRest) return i18n.t('common:panel.keptRest')
   const appName = programInFront()
   if (appName === null) return i18n.t('common:panel.keptWithoutProgram')
   const hasLines = /[\r\n]/.test(text.trim())
@@ -53,5 +55,7 @@ export const describeFailure = ({ commandId, additionalText: value = '' }: Contr
       : `common:customControls.deviceControls.controls.${commandId}.error`
   return i18n.exists(own) ? i18n.t(own, { value }) : i18n.t('common:panel.commandFailed')
 }
+
+export const describePause = (): string => i18n.t('common:panel.waitsForPause')
 
 export const describeDisabledTexts = (): string => i18n.t('common:textGeneration.disabled.title')

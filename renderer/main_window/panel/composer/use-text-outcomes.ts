@@ -11,7 +11,13 @@ import type { CapturedText } from '#shared/outputs'
 import { useDesktopPanelStore } from '../store/index.ts'
 import { onRefusedTask } from '../text-tasks/index.ts'
 import { returnText, showNotice, withdrawNotice } from './notice.ts'
-import { describeCapturedText, describeFailure, describeUnknownText, isProgramOpen } from './reasons.ts'
+import {
+  describeCapturedText,
+  describeFailure,
+  describePause,
+  describeUnknownText,
+  isProgramOpen,
+} from './reasons.ts'
 import { forgetSubmitted, submittedTexts } from './submit-command.ts'
 
 /** The text that had this outcome, when it was written here and not said. */
@@ -35,11 +41,11 @@ const followControl = (result: ControlResult, reason: string | null = describeFa
   spokenReason = reason
 }
 
-const followCapture = ({ text }: CapturedText) => {
+const followCapture = (captured: CapturedText) => {
   publish('voiceCommandResult', { isSuccess: false })
   // A lasting notice in the panel already tells why.
   if (useAccessibilityStore.getState().isModuleMissing) return
-  const reason = describeCapturedText(text)
+  const reason = describeCapturedText(captured)
   showNotice(reason)
   // Whoever can't see the panel dictates on, and believes that it stands in their program.
   sendFromRenderer('shell-notify', { title: reason, text: '' })
@@ -66,6 +72,9 @@ const followOutcomes = () => {
     ),
     onRendererEvent('typing-captured', followCapture),
     followStops(),
+    onRendererEvent('typing-waits', (isWaiting) =>
+      isWaiting ? showNotice(describePause()) : withdrawNotice(describePause()),
+    ),
     subscribe('voiceCommandHandled', () => {
       if (spokenReason) withdrawNotice(spokenReason)
       spokenReason = null

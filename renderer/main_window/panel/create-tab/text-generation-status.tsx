@@ -11,10 +11,11 @@ import { MixinGrowIn } from '#renderer/design-system/motion'
 import { TextStatus } from '#renderer/design-system/progress'
 import { TinyIconButton } from '#renderer/design-system/tiny'
 import { invokeFromRenderer } from '#renderer/messaging'
-import { CREATE_TASKS, isCreateMode, type PanelMode, taskLabelKey } from '#renderer/modes'
+import { CREATE_TASKS, isCreateMode, type PanelMode } from '#renderer/modes'
 import { usePhiStore } from '#renderer/text-generation'
 import { chunkProgressPercent } from '#shared/models'
 import { focusField, WAITS_FOR_ANSWER } from '../focus/index.ts'
+import { useKeptText } from '../text-tasks/index.ts'
 
 const Block = styled.div`
   ${MixinGrowIn}
@@ -119,8 +120,8 @@ const Failure = ({ children }: { children: ReactNode }) => {
 export const TextGenerationStatus = () => {
   const { t } = useTranslation()
   const { mode } = useShownRequestStore((state) => state.lastSubmittedPanelMode)
-  const { generatingText, lastGeneratedText, skipTyping, hasSkippedTyping, chunkProgress, error } =
-    usePhiStore()
+  const { generatingText, skipTyping, chunkProgress, error } = usePhiStore()
+  const kept = useKeptText()
   const progress = chunkProgressPercent(chunkProgress)
   const isInBackground = skipTyping && generatingText
   return (
@@ -132,10 +133,10 @@ export const TextGenerationStatus = () => {
           </TextStatus>
         </Block>
       )}
-      {hasSkippedTyping && lastGeneratedText && (
+      {kept && (
         <Block {...WAITS_FOR_ANSWER}>
           <TextStatus state="done" action={<CopyLastGeneratedTextButton />}>
-            {t('common:textGeneration.skipTyping.complete', { task: t(taskLabelKey(mode)) })}
+            {kept}
           </TextStatus>
         </Block>
       )}

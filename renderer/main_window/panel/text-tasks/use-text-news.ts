@@ -1,9 +1,8 @@
 import { useEffect, useEffectEvent } from 'react'
 import { useTranslation } from 'react-i18next'
-import { useShownRequestStore } from '#renderer/context'
 import { sendFromRenderer } from '#renderer/messaging'
-import { taskLabelKey } from '#renderer/modes'
 import { usePhiStore } from '#renderer/text-generation'
+import { useKeptText } from './use-kept-text.ts'
 
 /**
  * Has the system tell people in any program that their text failed, or waits in the panel for a place: screen readers
@@ -11,11 +10,10 @@ import { usePhiStore } from '#renderer/text-generation'
  */
 export const useTextNews = (): void => {
   const { t } = useTranslation()
-  const { mode } = useShownRequestStore((state) => state.lastSubmittedPanelMode)
   const error = usePhiStore((state) => state.error)
-  const isKept = usePhiStore((state) => state.hasSkippedTyping && state.lastGeneratedText !== '')
+  const kept = useKeptText()
+  const isKept = kept !== ''
   const tell = useEffectEvent(() => {
-    const kept = t('common:textGeneration.skipTyping.complete', { task: t(taskLabelKey(mode)) })
     const title = error ? t('common:textGeneration.failed') : kept
     sendFromRenderer('shell-notify', { title, text: error ?? '' })
   })
