@@ -1,4 +1,4 @@
-import { type ReactNode, useEffectEvent, useLayoutEffect, useState } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react'
 import { useTranslation } from 'react-i18next'
 import { useLocation } from 'react-router'
 import { styled } from 'styled-components'
@@ -112,6 +112,15 @@ export const SidebarNavigationMenu = ({
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new path or other groups make it look again
   useLayoutEffect(openCurrentGroups, [pathname, groupsKey])
 
+  // In a low window the page's own entry may lie below the edge. Nothing moves under a pointer that has just chosen it.
+  const top = useRef<HTMLDivElement>(null)
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another path has another entry
+  useEffect(() => {
+    if (top.current?.matches(':hover')) return
+    const [entry] = [...(top.current?.querySelectorAll('[aria-current]') ?? [])].slice(-1)
+    entry?.scrollIntoView({ block: 'nearest' })
+  }, [pathname])
+
   const list = (items: readonly SidebarItem[]) => (
     <List role="menubar">
       {items.map((item) => {
@@ -152,7 +161,7 @@ export const SidebarNavigationMenu = ({
 
   return (
     <Navigation aria-label={t('common:navigation.sidebar')} data-collapsed={isCollapsed}>
-      <Top>
+      <Top ref={top}>
         <Width />
         {prefixComponent}
         {list(topMenuItems)}

@@ -28,6 +28,11 @@ export const GlobalStyles = createGlobalStyle`
     -webkit-font-smoothing: antialiased;
   }
 
+  /* Japanese breaks its lines between phrases there, and not in the middle of a word. Others are as before. */
+  :is(h1, h2, h3, button) {
+    word-break: auto-phrase;
+  }
+
   /*
    * What fades takes no presses meanwhile. So only the page itself does, for a moment, and the navigation beside it
    * answers at any time.
