@@ -116,9 +116,13 @@ export const SidebarNavigationMenu = ({
   const top = useRef<HTMLDivElement>(null)
   // biome-ignore lint/correctness/useExhaustiveDependencies: another path has another entry
   useEffect(() => {
-    if (top.current?.matches(':hover')) return
-    const [entry] = [...(top.current?.querySelectorAll('[aria-current]') ?? [])].slice(-1)
-    entry?.scrollIntoView({ block: 'nearest' })
+    // Its group opens first.
+    const frame = requestAnimationFrame(() => {
+      if (top.current?.matches(':hover')) return
+      const entries = top.current?.querySelectorAll('[aria-current]') ?? []
+      ;[...entries].at(-1)?.scrollIntoView({ block: 'nearest' })
+    })
+    return () => cancelAnimationFrame(frame)
   }, [pathname])
 
   const list = (items: readonly SidebarItem[]) => (
