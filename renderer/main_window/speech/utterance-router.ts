@@ -56,9 +56,14 @@ const nextTask = () => new Promise((resolve) => setTimeout(resolve))
 const isForText = ({ text, standing }: Utterance): boolean =>
   standing.isDictationMode || beginsWithDictationCommand(text, standing)
 
-/** The fast mode knows the phrase that begins dictation, and none of the words that are to be typed behind it. */
-const isWithoutRest = ({ text, isPart, standing }: Utterance): boolean =>
-  standing.isOptimistic && isPart && isAmong(text, standing.startDictationControls)
+/**
+ * The phrase that begins dictation, when the fast mode has heard it and more behind it. Of the words that are to be typed
+ * that mode knows few, or none.
+ */
+const phraseBeforeRest = ({ text, isPart, standing }: Utterance): string | null => {
+  const phrase = dictationBegunIn(text, standing)?.phrase ?? (isPart ? text : '')
+  return standing.isOptimistic && isAmong(phrase, standing.startDictationControls) ? phrase : null
+}
 
 const tellSimply = ({ text, isPart, standing, hearAgain }: Utterance) => {
   const { isDictationMode, isOptimistic, deviceId } = standing
@@ -242,7 +247,8 @@ export class UtteranceRouter {
           tell({ ...utterance, standing: { ...utterance.standing, isDictationMode: false } })
         else if (isDictated && dictationCustomControls.size > 0) await this.#tellDictated(utterance)
         else {
-          const said = isWithoutRest(utterance) ? await this.#withRest(utterance) : utterance.text
+          const phrase = phraseBeforeRest(utterance)
+          const said = phrase ? await this.#withRest(phrase, utterance) : utterance.text
           const begun = dictationBegunIn(said, utterance.standing)
           if (!begun && this.#text && this.#isForProgram(utterance) && !(await this.#isTyped())) return
           this.#tell(begun ? { ...utterance, text: begun.phrase } : utterance)
@@ -293,11 +299,11 @@ export class UtteranceRouter {
   }
 
   /** The phrase that begins dictation, with all that was said behind it. */
-  async #withRest({ text, audio }: Utterance): Promise<string> {
+  async #withRest(phrase: string, { text, audio }: Utterance): Promise<string> {
     const model = this.#parts.model()
     const hearing = model && withTimeout(hearOnce([], audio, model), SECOND_HEARING_MS)
-    const said = (await hearing?.catch(() => '')) ?? ''
-    return `${text} ${wordsBehind(text, said)}`.trim()
+    const said = await hearing?.catch(() => '')
+    return said ? `${phrase} ${wordsBehind(phrase, said)}`.trim() : text
   }
 
   /** Types what was said in one breath with the phrase that begins dictation. */
