@@ -40,8 +40,7 @@ export interface AccessibilityMethods {
   getDocumentContent(args: Scoped): string | null
   getActiveElement(args: object): AccessibilityElement | null
   getElementText(args: { readonly element?: AccessibilityElement | null }): string | null
-  /** Null when the program doesn't tell. */
-  /** Gives one character on each side, unless more are wanted before it. */
+  /** Gives one character on each side, unless more are wanted before it; null when the program doesn't tell. */
   getTextAtCaret(args: {
     readonly element?: AccessibilityElement | null
     readonly charactersBefore?: number

@@ -62,7 +62,6 @@ export class Typing {
       const typed = await strokes.run(async () =>
         signal.aborted ? null : automation.typeIntoWindow(window, piece),
       )
-      if (typed === false) return { success: false }
       if (typed !== true)
         return { success: false, rest: pieces.slice(index).join(''), ...(typed && { heldUpBy: typed }) }
     }

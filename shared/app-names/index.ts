@@ -17,6 +17,7 @@ export { findAppName, isSameAppName, looseMatchAppName, matchAppName } from './m
 export { stripAppExtension } from './strip-app-extension.ts'
 export {
   chordOf,
+  closingChord,
   isTerminal,
   keysRunCommand,
   type ProgramInFront,

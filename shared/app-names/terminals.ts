@@ -68,6 +68,9 @@ const runningKey = /^(?:(?:numpad_)?enter|f\d+)$/
 export const chordOf = (keys: readonly string[]): string =>
   keys.map((key) => key.replace(/^(?:left|right)(?=.)/, '').replace('control', 'ctrl')).join('+')
 
+/** It closes a window, and what somebody has written there may go with it. */
+export const closingChord = /^alt\+f4$|^(?:cmd|ctrl)\+(?:shift\+)?[qw]$/
+
 /** Whether keys that are pressed together may run a command, by the names of the key table. */
 export const keysRunCommand = (
   program: ProgramInFront | null,

@@ -1,3 +1,4 @@
+import { closingChord } from '#shared/app-names'
 import { matchRecords } from '#shared/command-engine'
 import type { MacroEvent, UserDeviceProfile } from '#shared/devices'
 import { canonicalKey } from '#shared/devices/key-names'
@@ -5,13 +6,10 @@ import { canonicalKey } from '#shared/devices/key-names'
 /** They close a dialog with all that was written there, or send a message. */
 const ending: readonly string[] = ['escape', 'enter', 'return']
 
-/** They close a window, and what somebody has written there may go with it. */
-const closing = /^alt\+f4$|^(?:cmd|ctrl)\+(?:shift\+)?[qw]$/
-
 const endsBy = (keys: readonly string[]): boolean =>
   keys.length === 1
     ? ending.includes(keys[0]?.toLowerCase() ?? '')
-    : closing.test(keys.map(canonicalKey).join('+'))
+    : closingChord.test(keys.map(canonicalKey).join('+'))
 
 const isShortcut = (keys: readonly string[]): boolean =>
   keys.length > 1 && keys.some((key) => ['ctrl', 'cmd'].includes(canonicalKey(key)))
