@@ -52,7 +52,12 @@ const logger = createLogger('[WorkflowChannel]:')
 export interface HostCallsParts extends BrowserCallsParts, RunWindowsParts {
   readonly outputs: Pick<
     OutputDeviceService,
-    'typeStream' | 'pressKeysAsync' | 'releaseKeysAsync' | 'copyToClipboardAsync' | 'actForAssistant'
+    | 'typeStream'
+    | 'typingSignal'
+    | 'pressKeysAsync'
+    | 'releaseKeysAsync'
+    | 'copyToClipboardAsync'
+    | 'actForAssistant'
   >
   readonly apps: Pick<DeviceControlsService, 'openApp' | 'loadInstalledAppNames'>
   readonly clipboard: Pick<Clipboard, 'readText'>
@@ -282,6 +287,7 @@ export class HostCalls {
     ): Promise<boolean> => {
       const check: ProgramCheck = [(program) => textRunsCommand(program, text), agreedApp, text]
       await this.#makeWay(signal, windows, ...check)
+      const { typingSignal } = outputs
       let field = null as AccessibilityElement | null
       let rest = text
       const type: Parameters<typeof outputs.typeStream>[0] = async (element, typeHere, over) => {
@@ -308,7 +314,7 @@ export class HostCalls {
         throw new Error(
           `Only the beginning of the text was typed, since the user went on elsewhere. This is missing: ${rest}`,
         )
-      if (isTyped || field) return isTyped
+      if (isTyped || field || typingSignal.aborted) return isTyped
       // What has just been opened gets its fields late. Or they have left before the first character, and their next text
       // mustn't wait until they are back.
       if (windows.has(await windows.look()) && !windows.hasJustCome) return false
@@ -444,7 +450,10 @@ export class HostCalls {
           // "Cut" takes away what is selected, and "Bold" doesn't.
           const isKept = !program || reachIn(program) === 'none'
           const result = await workOn(program, reachIn, isKept, click)
-          await theirTexts.spare(await windows.look(), reachOfPressed(findPressed(result)?.controlType))
+          const { controlType = '' } = findPressed(result) ?? {}
+          // A click into a text puts the caret there.
+          if (/^(?:Document|Edit)$/.test(controlType)) selection.drop()
+          await theirTexts.spare(await windows.look(), reachOfPressed(controlType))
           return result
         },
         endPresses: parts.endPresses,

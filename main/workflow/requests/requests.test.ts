@@ -39,6 +39,8 @@ let textBefore: () => unknown
 let leftOfText: string | null
 /** Returns false when all outputs were stopped meanwhile. */
 let textOnItsWay: () => boolean
+/** Aborted when everything that is being typed is to end. */
+let typing: AbortController
 /** How pages were opened in the in-app browser. */
 let browsed: OpenOptions[]
 const { signal } = new AbortController()
@@ -60,6 +62,7 @@ beforeEach(() => {
   textBefore = () => undefined
   leftOfText = null
   textOnItsWay = () => true
+  typing = new AbortController()
   inFront = program('Notepad')
   appAt = () => inFront
   forbidden = undefined
@@ -70,11 +73,15 @@ beforeEach(() => {
   calls = new HostCalls({
     connectors: { reach: async () => null, getToken: async () => null },
     outputs: {
+      get typingSignal() {
+        return typing.signal
+      },
       copyToClipboardAsync: async () => opened.push('copied') > 0,
       actForAssistant: <Result>(act: () => Promise<Result>) => act(),
       pressKeysAsync: async () => opened.push('pressed') > 0,
       typeStream: async (...[type, , { keep } = {}]: Parameters<OutputDeviceService['typeStream']>) => {
         await textBefore()
+        if (typing.signal.aborted) return false
         const isTyped = await type(
           field(focused),
           async (_text, _isCorrected, manner) => opened.push(`typed ${manner}`) > 0 && !leftOfText,
@@ -226,6 +233,18 @@ test('a key waits for the text before it, and then looks at who would get it', a
       success: false,
       error: expect.stringContaining('stopped everything'),
     })
+  expect(opened).toEqual([])
+})
+
+test('a text that was stopped before its first letter isn’t typed after all', async () => {
+  textBefore = () => {
+    typing.abort()
+    // The next text isn't meant.
+    textBefore = () => {
+      typing = new AbortController()
+    }
+  }
+  expect(await ask({ name: 'type-text', args: ['Hello'] })).toEqual({ success: true, result: false })
   expect(opened).toEqual([])
 })
 
