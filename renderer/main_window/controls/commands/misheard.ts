@@ -57,6 +57,9 @@ export const offerNames = (find: FindNames | undefined): (() => void) => {
   }
 }
 
+/** Nobody says what stands in brackets: "My first controls (Custom)". */
+const withoutBrackets = (name: string): string => name.replace(/[([（［][^)\]）］]*[)\]）］]/g, ' ')
+
 const namesInSight = async (): Promise<string[]> => {
   // What nothing in front has may be meant for our main window.
   const channels = ['accessibility-names', 'output-names-in-sight'] as const
@@ -64,7 +67,8 @@ const namesInSight = async (): Promise<string[]> => {
     channels.map((channel) => withTimeout(invokeFromRenderer(channel), NAMES_WITHIN_MS).catch(() => [])),
   )
   const numbers = useVoiceMouseStore.getState().isVoiceMouseMode ? spokenChoiceWords(spokenLocale()) : []
-  return [...new Set([...(findOwnNames?.() ?? []), ...numbers, ...names.flat()].map(plain))].filter(Boolean)
+  const all = [...(findOwnNames?.() ?? []), ...numbers, ...names.flat()]
+  return [...new Set(all.flatMap((name) => [name, withoutBrackets(name)]).map(plain))].filter(Boolean)
 }
 
 /** All that people can say to press something with one of these names. */
