@@ -6,6 +6,9 @@ import { inKnownWords, meantPhrase, writtenPhrase } from '#shared/wordings'
 import { soundDistance, soundsLike } from './engine/sound-distance.ts'
 import type { VoiceCommandsValues } from './voice-values.ts'
 
+/** Whoever sees that nothing happens, or something else, says it again by then. */
+export const AGAIN_MS = 10_000
+
 export const plain = (phrase: string) => phrase.trim().toLowerCase()
 
 export const isAmong = (text: string, phrases: Iterable<string>): boolean =>

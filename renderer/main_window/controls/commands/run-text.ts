@@ -1,7 +1,7 @@
 import { controlIn } from '#renderer/controls/custom-controls'
 import { useCurrentDeviceStore } from '#renderer/controls/devices'
 import { sendFromRenderer } from '#renderer/messaging'
-import { explain } from '#renderer/speech'
+import { AGAIN_MS, explain } from '#renderer/speech'
 import type { IntentOptions } from '#shared/command-engine'
 import { corroboratesCommandTrigger, LocalDeviceControlIds } from '#shared/commands'
 import type { TopicPayload } from '#shared/events'
@@ -66,8 +66,6 @@ const act = async (meaning: Meaning, isVoice: boolean): Promise<boolean> => {
 const describe = (meaning: Meaning): string =>
   `${meaning.kind}${meaning.kind === 'control' ? ` ${meaning.id}` : ''}: ${meaning.rule}`
 
-/** Whoever sees that nothing happens says it again by then. */
-const AGAIN_MS = 10_000
 let lastSaid = { text: '', at: Number.NEGATIVE_INFINITY }
 
 /** What was said twice wasn't meant for people, who would have answered. */
