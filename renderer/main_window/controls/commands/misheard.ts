@@ -61,6 +61,13 @@ export const offerNames = (find: FindNames | undefined): (() => void) => {
 /** Nobody says what stands in brackets: "My first controls (Custom)". */
 const withoutBrackets = (name: string): string => name.replace(/[([（［][^)\]）］]*[)\]）］]/g, ' ')
 
+/** As people read it to each other: "Create & Design" with an "and". */
+const inWords = (name: string): string => {
+  const list = new Intl.ListFormat(spokenLocale(), { type: 'conjunction' })
+  const and = list.formatToParts(['', '']).find(({ type }) => type === 'literal')
+  return name.replaceAll('&', ` ${and?.value ?? ''} `)
+}
+
 const namesInSight = async (): Promise<string[]> => {
   // What nothing in front has may be meant for our main window.
   const channels = ['accessibility-names', 'output-names-in-sight'] as const
@@ -69,7 +76,9 @@ const namesInSight = async (): Promise<string[]> => {
   )
   const numbers = useVoiceMouseStore.getState().isVoiceMouseMode ? spokenChoiceWords(spokenLocale()) : []
   const all = [...(findOwnNames?.() ?? []), ...numbers, ...names.flat()]
-  return [...new Set(all.flatMap((name) => [name, withoutBrackets(name)]).map(plain))].filter(Boolean)
+  return [
+    ...new Set(all.flatMap((name) => [name, withoutBrackets(name)]).map((name) => plain(inWords(name)))),
+  ].filter(Boolean)
 }
 
 /** All that people can say to press something with one of these names. */
