@@ -70,6 +70,14 @@ test('Somebody who can only speak gets from the sign-up to a letter and to a job
     await speaker.isUnderstoodAs('delete word')
     await dictate('sunday')
 
+    // What another program hasn't got may be in the main window, behind the letter.
+    await tap('scheduled tasks', page.getByRole('heading', { name: 'Scheduled Tasks' }))
+    await speaker.isUnderstoodAs('switch window')
+    await norvanta.isInFront('zenity')
+    await dictate('stop kicked haitian')
+    const misheard = JSON.stringify({ type: 'take-back-dictation', text: 'stop kicked haitian' })
+    await panel.evaluate(`norvanta.send('output-send', ${misheard})`)
+
     // The question about the first model comes while the letter is in front.
     await speaker.isUnderstoodAs('automate make a folder')
     await panel.getByRole('dialog', { name: /Download AI Models/ }).waitFor()
