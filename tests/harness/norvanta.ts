@@ -198,14 +198,16 @@ export class Norvanta {
     return stdout.trim()
   }
 
-  /** Settles when Norvanta knows that people work in this program now, which may run for a while before. */
-  async isInFront(program: string): Promise<void> {
-    const panel = await this.window('/panel')
-    await eventually(`${program} in front`, async () => {
-      const app = await panel.evaluate<AccessibilityApp | null>(
-        "norvanta.invoke('accessibility-current-app')",
-      )
-      return app?.appName.toLowerCase() === program
+  /**
+   * Settles when Norvanta knows that people work in this program now, which may run for a while before. Where that has
+   * several windows, the title tells which one is meant.
+   */
+  async isInFront(program: string, title = ''): Promise<void> {
+    // Before somebody signs in there is no panel.
+    const page = await this.window('/panel', 0).catch(() => this.window())
+    await eventually(`${title || program} in front`, async () => {
+      const app = await page.evaluate<AccessibilityApp | null>("norvanta.invoke('accessibility-current-app')")
+      return app?.appName.toLowerCase() === program && app.name.includes(title)
     })
   }
 

@@ -84,7 +84,6 @@ test('Somebody teaches Norvanta a phrase by the names in its window, and it does
   expect(profile?.configuration.macros?.[0]?.commands).toEqual(['greet mia'])
   const letter = await openLetter(norvanta)
   try {
-    await norvanta.isInFront('xterm')
     await phone.command('greet mia')
     await expect.poll(letter.text).toBe('\x1b[F\rHello Mia')
   } finally {

@@ -93,7 +93,6 @@ test('Somebody teaches Norvanta a phrase by keyboard alone, and it does what the
   const letter = await openLetter(norvanta)
   const phone = await Phone.connect(person)
   try {
-    await norvanta.isInFront('xterm')
     await phone.command('greet mia')
     await expect.poll(letter.text).toBe('Mia gets an A')
   } finally {

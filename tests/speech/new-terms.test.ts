@@ -15,7 +15,6 @@ test('Whoever has only their voice accepts new terms, and does nothing else befo
     const panel = await norvanta.window('/panel')
     const speaker = await Speaker.before(panel, microphone)
     const letter = await openLetter(norvanta)
-    await norvanta.isInFront('xterm')
     await norvanta.onScreen('xdotool', 'key', 'alt+x')
     await speaker.isUnderstoodAs('open xterm')
     // The panel is folded up, and says all the same why nothing happens.

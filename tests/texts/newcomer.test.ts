@@ -35,13 +35,7 @@ test('A newcomer agrees to the model, and it writes for them, also without a net
     await panel.getByRole('button', { name: 'Expand' }).click()
 
     const env = { ...process.env, ...norvanta.screen, LC_ALL: 'C.UTF-8' }
-    const isInFront = (name: string) =>
-      eventually(`${name} in front`, async () => {
-        const app = await panel.evaluate(() => window.norvanta?.invoke('accessibility-current-app'))
-        return app && (app as { appName: string }).appName.toLowerCase() === name
-      })
     const { text: typed } = await openLetter(norvanta)
-    await isInFront('xterm')
 
     const ask = async (task: string, text: string) => {
       await panel.locator(`#create-task-${task}`).click()
@@ -64,7 +58,7 @@ test('A newcomer agrees to the model, and it writes for them, also without a net
 
     await norvanta.cloud.setReachable(false)
     const before = typed().length
-    await isInFront('xterm')
+    await norvanta.isInFront('xterm')
     await ask('generate', 'Write a letter to Ada')
     await eventually('The same without a network', () => typed().length === 2 * before)
 
@@ -72,7 +66,7 @@ test('A newcomer agrees to the model, and it writes for them, also without a net
     const notes = join(norvanta.userData, 'notes')
     writeFileSync(notes, 'They met in spring. '.repeat(3000))
     spawn('zenity', ['--text-info', '--editable', `--filename=${notes}`], { env, stdio: 'ignore' })
-    await isInFront('zenity')
+    await norvanta.isInFront('zenity')
     const select = async () => {
       await norvanta.onScreen('xdotool', 'key', 'ctrl+a')
       return panel.evaluate(() => window.norvanta?.invoke('accessibility-selected-text'))

@@ -27,7 +27,6 @@ test('A written text does what it means: a command, a text, a program, or someth
     const panel = await norvanta.window('/panel')
     await panel.evaluate(`localStorage.setItem('${AI_INTRO_CHOICE}', 'accepted')`)
     const letter = await openLetter(norvanta)
-    await norvanta.isInFront('xterm')
     await panel.getByRole('button', { name: 'Expand' }).click()
     const field = panel.getByRole('textbox', { name: 'Type anything — Norvanta picks the best mode' })
     const write = async (text: string) => {

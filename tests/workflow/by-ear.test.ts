@@ -33,7 +33,6 @@ test.runIf(ScreenReader.readsNotifications)(
       await norvanta.isInFront('xterm')
     }
     try {
-      await norvanta.isInFront('xterm')
       await askFromLetter('Greet somebody')
       await reader?.hear('Notification Your input is needed to continue. One question. Whom? Mia, Tom.')
 

@@ -86,6 +86,8 @@ test('A long text is summarised into an e-mail that waits for its person, with t
     expect(draft).toContain('Dear Ann, we talked about 4000 points.')
     expect(draft).toContain('filename=notes.txt')
 
+    // Nobody asks for something at the very moment at which they come to a window.
+    await norvanta.isInFront('claws-mail', 'Our points')
     // A short letter without files opens by a link.
     await ask('Write to Bob')
     await eventually('The second draft', async () =>

@@ -33,7 +33,6 @@ test('While a page does all to hold Norvanta up, people type, command and stop t
   })
   const letter = await openLetter(norvanta)
   try {
-    await norvanta.isInFront('xterm')
     await sendFromPanel(panel, 'write a poem about tea')
     await eventually('A poem begun', () => isThinking)
     await panel.evaluate(
