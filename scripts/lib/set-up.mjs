@@ -32,7 +32,7 @@ const programs = {
   paplay: 'pulseaudio-utils',
   pulseaudio: 'pulseaudio',
   // Opens the documents that the assistant writes, and makes those that it reads.
-  soffice: 'libreoffice-writer-nogui',
+  soffice: 'libreoffice-writer',
 }
 const files = {
   // The recogniser of speech, which is a library without a program.
@@ -41,6 +41,9 @@ const files = {
   '/usr/libexec/at-spi-bus-launcher': 'at-spi2-core',
   '/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc': 'fonts-noto-cjk',
   '/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf': 'fonts-noto-color-emoji',
+  // People write into its window, of which a version without one has nothing.
+  '/usr/lib/libreoffice/program/libswuilo.so': 'libreoffice-writer',
+  '/usr/lib/libreoffice/program/libvclplug_gtk3lo.so': 'libreoffice-gtk3',
   '/usr/lib/libreoffice/program/libsclo.so': 'libreoffice-calc-nogui',
   '/usr/lib/libreoffice/program/libsdlo.so': 'libreoffice-impress-nogui',
 }

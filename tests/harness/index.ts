@@ -13,6 +13,7 @@
  * - `ScreenReader`: what somebody hears who can't see the screen, where the program `orca` is installed
  * - `openLetter`: a program in which every key stands as it came
  * - `chooseFile`: names a file in the system's dialog
+ * - `openDocument`: a letter in the window of a word processor
  * - `convertDocuments`: LibreOffice, which opens what the assistant writes and makes what it reads
  */
 
@@ -46,7 +47,7 @@ export { installJotter, openLetter } from './letter.ts'
 export { goToItem } from './lists.ts'
 export { offerModels, serveModels } from './models.ts'
 export { eventually, Norvanta, type StartOptions } from './norvanta.ts'
-export { convertDocuments } from './office.ts'
+export { convertDocuments, openDocument } from './office.ts'
 export { PanelPointer } from './panel-pointer.ts'
 export { ScreenReader } from './screen-reader.ts'
 export { ada, connectedComputer, installSignedIn } from './signed-in.ts'
