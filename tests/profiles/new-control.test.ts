@@ -113,7 +113,9 @@ test('Edits stay when they can’t be saved, and whoever leaves is asked about t
   await phrase.fill('say thanks')
   await page.getByRole('button', { name: 'Save and Finish' }).click()
   // Two controls have the phrase now.
-  const reasons = page.getByRole('complementary', { name: 'Error saving app controls due to conflicts' })
+  const reasons = page
+    .getByRole('complementary')
+    .filter({ hasText: 'Error saving app controls due to conflicts' })
   await reasons.getByText('Identical control inputs').waitFor()
   expect([await name.inputValue(), (await saved())?.name]).toEqual(['My letters', 'My first controls'])
 

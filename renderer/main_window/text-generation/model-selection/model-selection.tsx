@@ -83,9 +83,7 @@ export const ModelSelection = ({ definition, value, onChange }: ModelSelectionPr
     return (
       <DefinitionSettingsRow
         definition={definition}
-        suffixComponent={
-          <Details role="status">{t(`${TEXTS}.${isOnline ? 'noModels' : 'offlineNoModels'}`)}</Details>
-        }
+        suffixComponent={<Details>{t(`${TEXTS}.${isOnline ? 'noModels' : 'offlineNoModels'}`)}</Details>}
       />
     )
   return (

@@ -121,7 +121,12 @@ export const ProfileConflictIndicators = ({ errorOnly = false }: ProfileConflict
 
   if (errors.length > 0)
     return (
-      <Place id={ProfileConflictIndicatorsId} tabIndex={-1} aria-label={text('errorTitle')}>
+      // The keyboard comes here, and that nothing was saved has just been read aloud.
+      <Place
+        id={ProfileConflictIndicatorsId}
+        tabIndex={-1}
+        aria-label={errors.map(({ title, subtitle }) => subtitle ?? title).join(' ')}
+      >
         <InfoBanner color="error" icon="warning" title={text('errorTitle')} subtitle={text('subtitle')}>
           <Groups groups={errors} icon="warning" />
         </InfoBanner>

@@ -23,9 +23,9 @@ export const ProfileNameForm = () => {
   const { pathname } = useLocation()
   const { id, name, defaultLocale, originalProfile, associatedPrograms, isPreview } = useEditProfileStore()
   const { updateName, updateAssociatedPrograms, setHasChanges } = useEditProfileStore.getState()
-  /** The name is judged from the moment that somebody goes to it. */
-  const [isChecked, setIsChecked] = useState(false)
-  const message = isChecked ? profileNameMessage(name, id, t) : ''
+  const isRefused = useEditProfileStore((state) => state.profileConflictErrors.length > 0)
+  const [isWritten, setIsWritten] = useState(false)
+  const message = isWritten || isRefused ? profileNameMessage(name, id, t) : ''
   return (
     <>
       <PageWrapper
@@ -52,11 +52,12 @@ export const ProfileNameForm = () => {
           value={name}
           hasError={message !== ''}
           helperTextMessageOnError={message}
-          onFocus={() => setIsChecked(true)}
+          // Whoever only comes to it has made no mistake yet.
+          onFocus={() => undefined}
           onChange={({ target }) => {
             updateName(target.value)
             setHasChanges(true)
-            setIsChecked(true)
+            setIsWritten(true)
           }}
         />
         <AssociatedProgramsField
