@@ -162,6 +162,8 @@ export class ScheduleChannel {
 
   async #runNow(id: string, formerRunId?: string): Promise<{ started: boolean }> {
     await this.#settleAbandonedRuns()
+    // Whoever has pressed twice wants it once, and it does run.
+    if (!formerRunId && this.#current?.taskId === id) return { started: true }
     if (this.#isBusy) return { started: false }
     const runId = newRunId()
     const { tasks } = this.#parts

@@ -208,8 +208,8 @@ describe('what was missed', () => {
     const { id } = await computer.schedule({ schedule: every('daily') })
     await computer.look(10)
     const { nextRunAt, pendingMissed } = await only()
-    const answers = await Promise.all([1, 2].map(() => invokeFromPage('scheduled-tasks-run-now', [id])))
-    expect(answers).toEqual([{ started: true }, { started: false }])
+    const answers = [id, id, 'another'].map((task) => invokeFromPage('scheduled-tasks-run-now', [task]))
+    expect(await Promise.all(answers)).toEqual([{ started: true }, { started: true }, { started: false }])
     await computer.endRun()
     expect(await only()).toMatchObject({
       nextRunAt,
