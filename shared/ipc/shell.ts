@@ -41,6 +41,8 @@ interface ShellMessagesToMain {
   'shell-notify': (notice: Notice | null) => void
   /** Tells something that only the panel shows to people who have the screen read to them, and aren't there. */
   'shell-read-out': (text: string) => void
+  /** A press came so long after another one, and doesn't count. If the first one gave the keyboard away, it goes there again. */
+  'shell-press-ignored': (afterMs: number) => void
   /** A double-click on the strip that serves as title bar. */
   'shell-title-bar-double-click': () => void
   'shell-report-problem': (problem: WindowProblem) => void

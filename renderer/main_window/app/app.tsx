@@ -1,8 +1,9 @@
 import { lazy, Suspense, useEffect, useState } from 'react'
 import { AppBase, ThemeContextLoader } from '#renderer/design-system'
 import { followPresses } from '#renderer/design-system/hooks'
-import { invokeFromRenderer, onRendererEvent } from '#renderer/messaging'
+import { invokeFromRenderer, onRendererEvent, sendFromRenderer } from '#renderer/messaging'
 import { getDesktopEnvironmentIdentity } from '#shared/build'
+import { together } from '#shared/lib'
 import { AfterFirstScreen } from './after-first-screen.tsx'
 import { FollowAppearance } from './follow-appearance.ts'
 import { RouterHost } from './router-host.tsx'
@@ -25,6 +26,12 @@ const outlineWindow = (outlineColor: string | undefined) => {
   }
 }
 
+const followPressesOfAllWindows = () => {
+  const otherWindows = new BroadcastChannel('presses')
+  const onIgnore = (afterMs: number) => sendFromRenderer('shell-press-ignored', afterMs)
+  return together(followPresses({ otherWindows, onIgnore }), () => otherWindows.close())
+}
+
 export const App = () => {
   const [title, setTitle] = useState(document.title || 'Norvanta')
 
@@ -41,7 +48,7 @@ export const App = () => {
   useEffect(() => {
     document.title = title
   }, [title])
-  useEffect(followPresses, [])
+  useEffect(followPressesOfAllWindows, [])
   useEffect(() => outlineWindow(getDesktopEnvironmentIdentity().outlineColor), [])
 
   return (

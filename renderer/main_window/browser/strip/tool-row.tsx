@@ -37,12 +37,14 @@ export const ToolRow = ({ tab, onNavigate }: ToolRowProps) => {
   return (
     <Row>
       <StripButton
+        data-again
         icon="back"
         label={t('common:back')}
         disabled={!tab?.canGoBack}
         onClick={tell('browser-go-back')}
       />
       <StripButton
+        data-again
         icon="forward"
         label={t(`${texts}.forward`)}
         disabled={!tab?.canGoForward}

@@ -188,6 +188,7 @@ export const NorvantaActionButton = ({
   return (
     <Action>
       <Main
+        data-step={id}
         $color="secondary"
         $isGlobal={isGlobal}
         $hasStar={onFavoriteClick !== undefined}

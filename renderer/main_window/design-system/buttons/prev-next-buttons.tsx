@@ -18,6 +18,7 @@ export const PrevNextButtons = (props: PrevNextButtonsProps) => {
   return (
     <SpaceBetweenWrapper>
       <Button
+        data-again
         $color="secondary"
         $size="small"
         startIcon="previous"
@@ -28,6 +29,7 @@ export const PrevNextButtons = (props: PrevNextButtonsProps) => {
         {previousButtonText}
       </Button>
       <Button
+        data-again
         $color="secondary"
         $size="small"
         endIcon="forward"

@@ -106,6 +106,11 @@ const Month = styled.header`
   }
 `
 
+/** As high as the longest month, or the way to the next one would move away from under the pointer. */
+const Weeks = styled.div`
+  min-height: ${2 + 6 * 2.5}rem;
+`
+
 const Days = styled(CalendarGrid)`
   border-spacing: 0;
 
@@ -201,15 +206,17 @@ export const DateTimeField = ({
       <Dialog>
         <Calendar>
           <Month>
-            <PlainButton slot="previous">
+            <PlainButton data-again slot="previous">
               <Icon name="back" size={1} />
             </PlainButton>
             <Heading />
-            <PlainButton slot="next">
+            <PlainButton data-again slot="next">
               <Icon name="forward" size={1} />
             </PlainButton>
           </Month>
-          <Days>{(date) => <Day date={date} />}</Days>
+          <Weeks>
+            <Days>{(date) => <Day date={date} />}</Days>
+          </Weeks>
         </Calendar>
       </Dialog>
     </Floating>

@@ -6,7 +6,7 @@
  */
 
 export { focusTitle } from './focus-title.ts'
-export { followPresses } from './follow-presses.ts'
+export { followPresses, SECOND_PRESS_MS, SECOND_PRESS_PX } from './follow-presses.ts'
 export { getOnLineStatus, useOnlineStatus } from './online-status.ts'
 export { scrollToWhenReady } from './scrolling/scroll-to-when-ready.ts'
 export { useFocusScroll } from './scrolling/use-focus-scroll.ts'

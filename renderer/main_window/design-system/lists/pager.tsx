@@ -27,6 +27,7 @@ export const Pager = ({ range, hasPrevious, hasNext, onTurn }: PagerProps) => {
     <Row>
       <LightXSmall>{range}</LightXSmall>
       <ToolButton
+        data-again
         {...look}
         icon="previous"
         label={t('common:pager.previous')}
@@ -34,6 +35,7 @@ export const Pager = ({ range, hasPrevious, hasNext, onTurn }: PagerProps) => {
         onClick={() => onTurn(-1)}
       />
       <ToolButton
+        data-again
         {...look}
         icon="forward"
         label={t('common:pager.next')}

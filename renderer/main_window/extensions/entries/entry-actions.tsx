@@ -91,7 +91,6 @@ export const EntryActions = ({ actions, onDelete }: EntryActionsProps) => {
       {[...actions, deleting].map(({ id, ...action }) => (
         <ToolButton
           key={id}
-          data-once
           tooltip={action.label}
           {...action}
           variant="diminished"

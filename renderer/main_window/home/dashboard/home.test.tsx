@@ -72,14 +72,6 @@ test('a press on a card opens the panel in its mode', () => {
   ])
 })
 
-test('the second press of a double click leaves the keyboard to the panel', () => {
-  have(computer)
-  show()
-  press('Computer use')
-  fireEvent.click(screen.getByRole('button', { name: 'Computer use' }), { detail: 2 })
-  expect(main.sent.slice(-2).map(({ channel }) => channel)).toEqual(['panel-launch', 'panel-focus'])
-})
-
 test('the camera starts once it is turned on for the account, and once only', async () => {
   have(computer)
   show()

@@ -87,10 +87,10 @@ export const PeopleList = <Entry,>({ list, failure, empty, children }: PeopleLis
       )}
       {(showPrevious || showNext) && (
         <Pages contentPosition="center">
-          <EasyButton startIcon="previous" disabled={!showPrevious} onClick={list.handlePrevious}>
+          <EasyButton data-again startIcon="previous" disabled={!showPrevious} onClick={list.handlePrevious}>
             {t('common:pager.previous')}
           </EasyButton>
-          <EasyButton endIcon="forward" disabled={!showNext} onClick={list.handleNext}>
+          <EasyButton data-again endIcon="forward" disabled={!showNext} onClick={list.handleNext}>
             {t('common:pager.next')}
           </EasyButton>
         </Pages>

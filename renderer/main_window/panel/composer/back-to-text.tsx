@@ -51,7 +51,6 @@ export const BackToText = ({ id, text, onClick, onRemove }: BackToTextProps) => 
     <Row>
       <Place {...WAITS_FOR_ANSWER}>
         <Button
-          data-once
           $color="simple"
           $size="small"
           startIcon="history"
@@ -64,7 +63,7 @@ export const BackToText = ({ id, text, onClick, onRemove }: BackToTextProps) => 
           </span>
         </Button>
       </Place>
-      <TinyIconButton data-once icon="closeX" label={removal} tooltip={removal} onClick={remove} />
+      <TinyIconButton icon="closeX" label={removal} tooltip={removal} onClick={remove} />
     </Row>
   )
 }

@@ -36,7 +36,6 @@ export const EarlierRequest = () => {
   const name = t('common:smartTasks.aiWorkflows.continue.goBack')
   return (
     <ToolButton
-      data-once
       icon="history"
       label={name}
       tooltip={`${name} ${inOneLine(textOf(request))}`}

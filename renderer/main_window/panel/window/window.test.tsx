@@ -88,6 +88,13 @@ test('the window takes the pointer only where the page shows something', async (
   layer.remove()
   await expect.poll(solid).toEqual([[placeOf(0, 100, 450, 300)]])
 
+  // The program below doesn't hear the second press of a hand that has folded the panel up.
+  fireEvent.pointerDown(panel, { clientX: 200, clientY: 300 })
+  const button = placeOf(400, 100, 50, 50)
+  place(panel, button).className = 'folded'
+  await expect.poll(solid).toEqual([[button, placeOf(180, 280, 40, 40)]])
+  await expect.poll(solid).toEqual([[button]])
+
   rerender(<Panel isWhole />)
   expect(solid()).toEqual([[placeOf(0, 0, window.innerWidth, window.innerHeight)]])
   root.remove()

@@ -31,7 +31,6 @@ export const ProjectStartersField = ({ prompts, onChange }: ProjectStartersField
             />
           </Grow>
           <ToolButton
-            data-once
             icon="delete"
             variant="diminished"
             label={`${remove} ${index + 1}`}
