@@ -93,8 +93,10 @@ export class TextPlace {
         if (!heldUpBy && !this.#isLeft) return false
         if (heldUpBy === 'press') {
           since = clock.now()
-          isTold ||= since - began > TOLD_AFTER_MS
-          if (isTold) tellWaiting(true)
+          if (!isTold && since - began > TOLD_AFTER_MS) {
+            isTold = true
+            tellWaiting(true)
+          }
         }
         if (!(await this.untilBack(over, since))) return false
       }
