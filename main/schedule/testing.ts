@@ -43,6 +43,8 @@ export class TestComputer {
 
   /** Starts the application, or starts it again after it was killed. */
   async start(userId: string | null = 'anna'): Promise<void> {
+    // Here the one before would write on beside it.
+    if (this.#channel) await this.#whenNoted()
     this.#channel?.stop()
     forgetListeners()
     this.#observers.clear()
@@ -132,7 +134,11 @@ export class TestComputer {
     this.tell(how.errorCode ? 'workflow-error' : 'workflow-status', status)
     this.tell('workflow-active-session', { sessionId, isRunning: false })
     this.#runId = null
-    // Changes wait for what was noted before them.
+    await this.#whenNoted()
+  }
+
+  /** Changes wait for what was noted before them. */
+  async #whenNoted(): Promise<void> {
     await invokeFromPage('scheduled-tasks-delete', ['unknown'])
   }
 
