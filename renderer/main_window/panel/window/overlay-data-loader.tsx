@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect } from 'react'
 import {
+  useCurrentDeviceStore,
   useDeviceStore,
   useGlobalCustomControlsStore,
   useProfilesStore,
@@ -93,6 +94,8 @@ const followCopies = () => {
 /** The account as the main window keeps it on this computer. Nothing here asks the cloud. */
 export const OverlayDataLoader = ({ children }: { children: ReactNode }) => {
   const preferences = useCurrentUserStore((state) => state.userLocalePreferences)
+  const devices = useDeviceStore((state) => state.devices)
+  const currentId = useCurrentDeviceStore((state) => state.id)
   useEffect(() => {
     const stopFollowing = subscribe('default-profiles-updated', (profiles) =>
       useProfilesStore.getState().setDefaultProfiles(profiles),
@@ -104,8 +107,10 @@ export const OverlayDataLoader = ({ children }: { children: ReactNode }) => {
       stopReading()
     }
   }, [])
+  // Controls belong to devices, and those may become known here after them: until then nobody could press by name.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the store looks up the devices itself.
   useEffect(() => {
     if (preferences) readControls()
-  }, [preferences])
+  }, [preferences, devices, currentId])
   return children
 }

@@ -4,16 +4,22 @@ import { useRef } from 'react'
 import { setI18n } from 'react-i18next'
 import { createMemoryRouter, RouterProvider } from 'react-router'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
+import { useCurrentDeviceStore, useDeviceStore, useGlobalCustomControlsStore } from '#renderer/controls'
 import { ThemeContextLoader } from '#renderer/design-system'
-import { useOrganizationStore } from '#renderer/session'
+import { useCurrentUserStore, useOrganizationStore } from '#renderer/session'
 import { useVoiceCommandsStore } from '#renderer/speech'
 import { FakeBridge, sampleDevice, sampleProfile } from '#renderer/testing'
 import { usePhiStore } from '#renderer/text-generation'
 import { defaultGenAISettings, type UserDevice } from '#shared/devices'
 import type { PanelLaunch } from '#shared/ipc'
-import { i18n } from '#shared/localization'
-import { AI_INTRO_CHOICE, DEVICES, ORGANIZATION_MEMBERSHIPS, VIRTUAL_DEVICE_ID } from '#shared/session'
+import { defaultLocalePreferences, i18n } from '#shared/localization'
+import {
+  AI_INTRO_CHOICE,
+  CUSTOM_CONTROLS_STORAGE,
+  DEVICES,
+  ORGANIZATION_MEMBERSHIPS,
+  VIRTUAL_DEVICE_ID,
+} from '#shared/session'
 import { showNotice } from '../composer/index.ts'
 import { panelRoutes } from '../routes.ts'
 import { useDesktopPanelStore } from '../store/index.ts'
@@ -124,6 +130,19 @@ test('the panel works with the device of its route, as the main window last stor
   const stored = { key: DEVICES, newValue: localStorage.getItem(DEVICES) }
   act(() => void window.dispatchEvent(Object.assign(new Event('storage'), stored)))
   await waitFor(() => expect(useCurrentDeviceStore.getState().currentProfile?.name).toBe('Games'))
+})
+
+test('the panel knows what can be said to its computer, also when it hears of the computer last', async () => {
+  const control = { id: 'press', name: 'Press', commands: ['tap'] }
+  const controls = { available: [{ deviceId: 'computer', controls: [control] }] }
+  localStorage.setItem(CUSTOM_CONTROLS_STORAGE, JSON.stringify(controls))
+  useCurrentUserStore.setState({ userLocalePreferences: { ...defaultLocalePreferences, voiceModelUrl: '' } })
+  open()
+  await screen.findByText(/./)
+  store(sampleDevice('computer'))
+  act(() => useDeviceStore.getState().setDevices([sampleDevice('computer')]))
+  const known = () => useGlobalCustomControlsStore.getState().currentDeviceControls.device
+  await waitFor(() => expect(known()).toMatchObject([control]))
 })
 
 test('the question about the models leaves the keyboard in the field, however it is answered', async () => {
