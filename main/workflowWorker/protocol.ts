@@ -127,9 +127,10 @@ interface MarkedControl {
 export interface WorkflowHostCalls {
   /**
    * Waits until that window is in front in which the run works: the person may have gone on with something else. What
-   * types and presses waits for that as well. `step` says what is going to be done there.
+   * types and presses waits for that as well. `step` says what is going to be done there, and
+   * `isForField` that it is for what has the keyboard.
    */
-  'reach-window': (step?: string) => void
+  'reach-window': (step?: string, isForField?: boolean) => void
   /** Types where the focus takes text; false when it could not be typed. */
   'type-text': (text: string, agreedApp?: string) => boolean
   'copy-text': (text: string) => boolean

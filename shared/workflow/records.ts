@@ -45,6 +45,8 @@ export interface RunWait {
   readonly until: 'back' | 'pause' | 'break'
   /** The window's title, or what is to open. */
   readonly name: string
+  /** They are in that window, but in another field of it. */
+  readonly isInText?: boolean
 }
 
 /** How a run goes. */

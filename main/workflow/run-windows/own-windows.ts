@@ -5,6 +5,7 @@ import type { ProgramInFront } from '#shared/app-names'
 import { subscribe } from '#shared/events/main'
 import { type Clock, together } from '#shared/lib'
 import { OwnDocument } from './own-document.ts'
+import { OwnField, type OwnFieldParts } from './own-field.ts'
 import type { Presses } from './presses.ts'
 
 const logger = createLogger('[RunWindows]:')
@@ -12,10 +13,10 @@ const logger = createLogger('[RunWindows]:')
 /** The title of another document comes so soon after somebody has turned to it. */
 const TURNS_WITHIN_MS = 1000
 
-export interface OwnWindowsParts {
+export interface OwnWindowsParts extends OwnFieldParts {
   /** The windows of other programs in the order in which they came to the front. */
   readonly fronts: () => readonly FormerFront[]
-  readonly presses: Pick<Presses, 'latestMove' | 'hasAny'>
+  readonly presses: Pick<Presses, 'latest' | 'latestMove' | 'hasAny'>
   /** The program that the person works in, also while a window of ours has the keyboard. */
   readonly appInFront: () => Promise<ProgramInFront | null>
   /** Names every window that is open. */
@@ -60,6 +61,7 @@ interface Verdict {
 const own = (why: string): Verdict => ({ isOwn: true, why })
 const theirs = (why: string): Verdict => ({ isOwn: false, why })
 
+export const titleOf = ({ title, appName }: ProgramInFront): string => title || appName
 /** Where the system tells no window apart, a program is one. */
 export const nameOf = ({ window, appName }: ProgramInFront): string => window ?? appName
 
@@ -78,6 +80,8 @@ export class OwnWindows {
   readonly #borrowed = new Set<string>()
   #current: ProgramInFront | null = null
   #document = new OwnDocument()
+  /** Where it writes there. */
+  readonly field: OwnField
   #cameAt = Number.NEGATIVE_INFINITY
   #next: 'known' | 'awaited' | 'missing' = 'known'
   #isFirstKnown = false
@@ -95,7 +99,9 @@ export class OwnWindows {
     this.#asked = asked
     this.#answeredAt = answeredAt
     this.#there = this.#listWindows()
+    this.field = new OwnField(parts)
     this.end = together(
+      () => this.field.end(),
       subscribe('accessibilityViewChange', ({ element }) => this.#followTitle(element)),
       subscribe('accessibilityAppChange', ({ currentApp }) => currentApp && this.#followTitle(currentApp)),
     )
@@ -170,6 +176,7 @@ export class OwnWindows {
     this.#current = program
     this.#cameAt = this.#parts.clock.now()
     this.#document = new OwnDocument(program.title)
+    this.followField()
     this.#own.delete(nameOf(program))
     this.#own.set(nameOf(program), program)
   }
@@ -222,6 +229,11 @@ export class OwnWindows {
       ...step,
     }
     return this.#step
+  }
+
+  /** The run has done something there, and writes on where that has led. */
+  followField(): void {
+    if (this.#current) void this.field.follow(titleOf(this.#current))
   }
 
   /** Somebody was there before the step, and has that window again. */

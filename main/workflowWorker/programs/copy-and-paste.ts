@@ -94,7 +94,7 @@ const referenceToPaste = (context: ToolContext, reference: string | undefined): 
 const pasteContent = defineTool({
   name: 'paste_content',
   input: z.object({ contentRef }),
-  touches: () => 'program in front',
+  touches: () => 'field in front',
   brings: 'nothing',
   acts: (input, context) => {
     const reference = referenceToPaste(context, input.contentRef)

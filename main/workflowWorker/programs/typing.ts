@@ -34,7 +34,7 @@ export const pasteIntoFocusedApp = (context: ToolContext, text: string): Promise
 const typeText = defineTool({
   name: 'type_text',
   input: z.object({ text: z.string(), ref: z.string().optional().describe('The field, such as e9') }),
-  touches: () => 'program in front',
+  touches: ({ ref }) => (ref?.trim() ? 'program in front' : 'field in front'),
   brings: 'nothing',
   acts: ({ text, ref }, context) =>
     text.trim()
@@ -52,7 +52,7 @@ export const savedTextOf = (context: ToolContext, reference: string | undefined)
 const typeStoredContent = defineTool({
   name: 'type_stored_content',
   input: z.object({ contentRef }),
-  touches: () => 'program in front',
+  touches: () => 'field in front',
   brings: 'nothing',
   acts: (input, context) => actsOfText(context, savedTextOf(context, input.contentRef)),
   run: async ({ contentRef: reference }, context) => {

@@ -47,11 +47,15 @@ export type Intent = readonly Act[] | ToolAnswer
 /** For tools that do nothing to anybody. */
 export const harmless = (): Intent => []
 
-/** Programs or domains by their names, also in a command line; or whatever the person works in. */
+/** Programs or domains by their names, also in a command line; or whatever the person works in, or writes in. */
 export type Touched =
   | readonly (string | undefined)[]
   | { readonly names: readonly string[]; readonly command: string }
   | 'program in front'
+  | 'field in front'
+
+export const isInFront = (touched: Touched): touched is 'program in front' | 'field in front' =>
+  touched === 'program in front' || touched === 'field in front'
 
 /** For tools that reach neither a program nor a site, or only through other tools. */
 export const nothing = (): Touched => []
