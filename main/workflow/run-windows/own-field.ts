@@ -7,7 +7,7 @@ import type { Presses } from './presses.ts'
 const FOLLOWS_MS = 30_000
 const LOOK_AGAIN_MS = 1000
 /** Many write on as soon as they have asked. */
-const FIRST_LOOK_MS = 100
+const FIRST_LOOK_MS = 50
 
 /** Null when the element takes no text, or isn't there any more. */
 const fieldOf = (element: AccessibilityElement) =>
