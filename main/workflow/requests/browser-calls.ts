@@ -2,14 +2,14 @@ import type { WorkflowHostCalls } from '#main/workflowWorker'
 import type { BrowserAutomationService } from '../browser/index.ts'
 import type { RunWindows } from '../run-windows/index.ts'
 import type { HostAnswers } from './answers.ts'
+import type { WayToProgramParts } from './way-to-program.ts'
 
 type BrowserCall = Extract<keyof WorkflowHostCalls, `browser-${string}`>
 
-export interface BrowserCallsParts {
+export interface BrowserCallsParts extends Pick<WayToProgramParts, 'isForbidden'> {
   readonly browser: BrowserAutomationService
   /** Whether the person wants to watch what the assistant does there. */
   readonly isShown: () => boolean
-  readonly isForbidden: (names: readonly string[]) => boolean
 }
 
 /** The in-app browser, as the assistant works in it. */
