@@ -1074,6 +1074,20 @@ test('Whoever searches or names a file in the window of the run gets nothing typ
   expect([find('Word').texts, done]).toEqual([['rain', 'Dear Ada, Yours, Bob'], ['Word: ctrl+s']])
 })
 
+test('What a step of the run opens gets its next text, also when somebody presses something right then', async () => {
+  const dialog = new Field('Edit')
+  const openDialog = async () => {
+    for (const wait of [100, 400]) {
+      await new Promise(setImmediate)
+      await clock.pass(wait)
+    }
+    comeUp(dialog)()
+    press()
+  }
+  await carryOut({ by: byPerson, from: 'Word' }, [keys('ctrl', 's'), openDialog, type('Song')])
+  expect(find('Word').texts).toEqual(['Dear Ada,', 'Song'])
+})
+
 test('Once nobody has been there for minutes, the run takes the keyboard back from a search', async () => {
   const [search, letter] = [new Field('Edit', 'rain'), find('Word').field]
   const stopFocusing = subscribe('accessibilityMethodRequest', ({ method }) => {

@@ -41,15 +41,19 @@ export class OwnField {
     return this.#title
   }
 
-  /** The run has come to a window, or done something there. Until somebody presses anything, nobody else moves the keyboard. */
-  async follow(title: string): Promise<void> {
+  /**
+   * The run has come to a window, or a step has done something there, which may open a dialog a moment later. Until somebody
+   * presses anything, nobody else moves the keyboard.
+   */
+  async follow(title: string, isByStep: boolean): Promise<void> {
     const { clock, presses, findFocus } = this.#parts
     const turn = {}
     this.#turn = turn
     this.#field = null
     this.#title = title
     this.#since = clock.now()
-    while (clock.now() - this.#since < FOLLOWS_MS) {
+    if (isByStep) await wait(clock, LOOK_AGAIN_MS)
+    while (turn === this.#turn && clock.now() - this.#since < FOLLOWS_MS) {
       const element = await findFocus()
       const field = element && (await fieldOf(element))
       await wait(clock, this.#field ? LOOK_AGAIN_MS : FIRST_LOOK_MS)

@@ -233,7 +233,7 @@ export class OwnWindows {
 
   /** The run has done something there, and writes on where that has led. */
   followField(): void {
-    if (this.#current) void this.field.follow(titleOf(this.#current))
+    if (this.#current) void this.field.follow(titleOf(this.#current), this.#step !== null)
   }
 
   /** Somebody was there before the step, and has that window again. */
