@@ -1,7 +1,13 @@
 import { app, autoUpdater, dialog, Menu, nativeImage, Tray } from 'electron'
 import { buildFlags } from '#main/shell/config'
 import { DeepLinkService } from '#main/shell/deep-links'
-import { AutoStartService, AutoUpdateService, setApplicationMenu, TrayService } from '#main/shell/desktop'
+import {
+  AutoStartService,
+  AutoUpdateService,
+  quitAsked,
+  setApplicationMenu,
+  TrayService,
+} from '#main/shell/desktop'
 import { SoundFeedback } from '#main/shell/sound-feedback'
 import { i18n } from '#shared/localization'
 import type { ExtensionServices } from './extensions.ts'
@@ -13,38 +19,45 @@ export const buildDesktopServices = ({
   resources,
   settingsService,
   windows,
+  handsFree,
   signInAnswers,
-}: ShellServices & ExtensionServices) => ({
-  deepLinks: new DeepLinkService(app, windows, process, (link) => signInAnswers.resolveOauthDeepLink(link)),
-  sounds: new SoundFeedback(windows, settingsService),
-  tray: new TrayService({
-    Tray,
-    Menu,
-    nativeImage,
-    windows,
-    resources,
-    platform: process.platform,
-    translate: (key) => i18n.t(key),
-  }),
-  /** Writes it in the current language. */
-  updateApplicationMenu: () =>
-    setApplicationMenu({
+}: ShellServices & ExtensionServices) => {
+  const translate = (key: string) => i18n.t(key)
+  const quit = () => void quitAsked({ dialog, windows, isHandsFree: () => handsFree.isInUse, translate })
+  return {
+    deepLinks: new DeepLinkService(app, windows, process, (link) => signInAnswers.resolveOauthDeepLink(link)),
+    sounds: new SoundFeedback(windows, settingsService),
+    tray: new TrayService({
+      Tray,
       Menu,
+      nativeImage,
       windows,
+      quit,
+      resources,
       platform: process.platform,
-      isPackaged: app.isPackaged,
-      translate: (key) => i18n.t(key),
+      translate,
     }),
-  autoStartService: new AutoStartService(settingsService, app, process),
-  updates: new AutoUpdateService({
-    app,
-    autoUpdater,
-    dialog,
-    windows,
-    runtime: process,
-    flags: buildFlags,
-    updateUrl: config.updateUrl,
-  }),
-})
+    /** Writes it in the current language. */
+    updateApplicationMenu: () =>
+      setApplicationMenu({
+        Menu,
+        windows,
+        quit,
+        platform: process.platform,
+        isPackaged: app.isPackaged,
+        translate,
+      }),
+    autoStartService: new AutoStartService(settingsService, app, process),
+    updates: new AutoUpdateService({
+      app,
+      autoUpdater,
+      dialog,
+      windows,
+      runtime: process,
+      flags: buildFlags,
+      updateUrl: config.updateUrl,
+    }),
+  }
+}
 
 export type DesktopServices = ReturnType<typeof buildDesktopServices>

@@ -153,7 +153,8 @@ export const createMenus: Step = ({ tray, updateApplicationMenu }) => {
 }
 export const showMainWindow: Step = ({ windows }) => windows.showDrawnMainWindow()
 export const startAtLogin: Step = ({ autoStartService }) => autoStartService.setupAutoStart()
-export const lookForUpdates: Step = ({ updates }) => updates.checkAndUpdate()
+export const lookForUpdates: Step = ({ updates, handsFree }) =>
+  updates.checkAndUpdate(() => handsFree.keepForRestart())
 export const registerLinks: Step = ({ deepLinks }) => deepLinks.initializeDeeplinks()
 export const registerShortcuts: Step = ({ globalShortcutService, settingsService, windows }) =>
   initializeGlobalShortcuts(
@@ -246,11 +247,15 @@ export const answerWindows: Step = (services) => {
     (await isNorvantaFocusEditable({ getFocusedWebContents: () => webContents })) === true
   registerPanelRequests({
     windows,
+    handsFree: services.handsFree,
     ownDeviceId,
     returnFocus: async (appName, isToSpeak) => {
       await pressSettled(services.windows)
       if (isToSpeak && (await returnFocusToOwnText(windows, windows.formerOf, takesText))) return true
       return (await services.accessibility.returnToBrowser()) ?? focusProgram(services, appName)
+    },
+    onMousePress: (mouseDown) => {
+      services.keyWatch.onInput({ mouseDown, keyDown: () => undefined, keyUp: () => undefined })
     },
   })
   registerNotices({ windows, Notification, isReadAloud: () => app.accessibilitySupportEnabled })

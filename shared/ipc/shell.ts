@@ -25,6 +25,8 @@ interface ShellRequests {
   'shell-is-focused': () => boolean
   /** Whether any of our windows has the focus. */
   'shell-is-any-focused': () => boolean
+  /** Closes what has opened beside its button in the window of ours that has the focus. False when nothing has. */
+  'shell-close-list': () => boolean
   'shell-take-sign-in-failure': () => SignInLoadFailure | null
   /** The settings as the main process holds them; a window seeds its own copy from these. */
   'settings-get': () => LocalAppSettings

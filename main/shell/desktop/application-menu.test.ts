@@ -14,6 +14,7 @@ const openMenu = (platform: 'win32' | 'darwin', isPackaged: boolean) => {
       },
     },
     windows: { showMainWindow },
+    quit: vi.fn(),
     platform,
     isPackaged,
     translate: (key) => i18n.t(key),

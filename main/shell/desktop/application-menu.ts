@@ -3,6 +3,7 @@ import type { Menu, MenuItemConstructorOptions } from 'electron'
 interface ApplicationMenuParts {
   readonly Menu: Pick<typeof Menu, 'buildFromTemplate' | 'setApplicationMenu'>
   readonly windows: { showMainWindow(route: string): void }
+  readonly quit: () => void
   readonly platform: NodeJS.Platform
   readonly isPackaged: boolean
   readonly translate: (key: string) => string
@@ -18,6 +19,7 @@ const separator: Item = { type: 'separator' }
 export const setApplicationMenu = ({
   Menu,
   windows,
+  quit,
   platform,
   isPackaged,
   translate,
@@ -43,7 +45,7 @@ export const setApplicationMenu = ({
       item('hideOthers', 'hideOthers'),
       item('unhide', 'showAll'),
       separator,
-      { role: 'quit', label: translate('common:tray.quit') },
+      { label: translate('common:tray.quit'), accelerator: 'Command+Q', click: quit },
     ],
   }
   const edit: Item = {

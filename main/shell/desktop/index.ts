@@ -2,4 +2,5 @@
 export { setApplicationMenu } from './application-menu.ts'
 export { AutoStartService } from './auto-start-service.ts'
 export { AutoUpdateService } from './auto-update-service.ts'
+export { quitAsked } from './quit-asked.ts'
 export { TrayService } from './tray-service.ts'

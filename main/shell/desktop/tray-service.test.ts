@@ -2,14 +2,14 @@ import { EventEmitter } from 'node:events'
 import { join } from 'node:path'
 import type { BrowserWindow, Menu, MenuItemConstructorOptions, Tray } from 'electron'
 import { expect, test, vi } from 'vitest'
-import { TrayService } from './index.ts'
+import { quitAsked, TrayService } from './index.ts'
 
 const sent: unknown[] = []
 const windows = {
   panelWindow: null as BrowserWindow | null,
   showMainWindow: vi.fn(),
-  forceQuit: vi.fn(),
 }
+const quit = vi.fn()
 class FakeTray extends EventEmitter {
   menu: MenuItemConstructorOptions[] = []
   setToolTip = vi.fn()
@@ -31,6 +31,7 @@ test.each([
     Menu: { buildFromTemplate: (items) => items as unknown as Menu },
     nativeImage: { createFromPath },
     windows,
+    quit,
     resources: '/resources',
     platform,
     translate: (key) => `${language} ${key}`,
@@ -53,7 +54,31 @@ test.each([
   tray.click('de common:tray.dashboard')
   tray.emit('double-click')
   expect(windows.showMainWindow).toHaveBeenCalledTimes(2)
-  windows.forceQuit.mockClear()
+  quit.mockClear()
   tray.click('de common:tray.quit')
-  expect(windows.forceQuit).toHaveBeenCalledOnce()
+  expect(quit).toHaveBeenCalledOnce()
+})
+
+test('whoever works without their hands is asked before Norvanta ends, which only a hand can start', async () => {
+  const forceQuit = vi.fn()
+  let [isHandsFree, response, questions] = [false, 1, 0]
+  const showMessageBox = async () => {
+    questions++
+    return { response, checkboxChecked: false }
+  }
+  const quit = () =>
+    quitAsked({
+      dialog: { showMessageBox },
+      windows: { forceQuit },
+      isHandsFree: () => isHandsFree,
+      translate: (key) => key,
+    })
+  await quit()
+  expect([questions, forceQuit.mock.calls.length]).toEqual([0, 1])
+  isHandsFree = true
+  await quit()
+  expect([questions, forceQuit.mock.calls.length]).toEqual([1, 1])
+  response = 0
+  await quit()
+  expect([questions, forceQuit.mock.calls.length]).toEqual([2, 2])
 })

@@ -10,8 +10,8 @@ interface TrayServices {
   readonly windows: {
     readonly panelWindow: PanelWindow | null
     showMainWindow(): void
-    forceQuit(): void
   }
+  readonly quit: () => void
   /** The folder that holds "assets". */
   readonly resources: string
   readonly platform: NodeJS.Platform
@@ -45,7 +45,7 @@ export class TrayService {
 
   /** Writes the menu in the current language. */
   updateMenu(): void {
-    const { Menu, translate, windows } = this.#services
+    const { Menu, quit, translate, windows } = this.#services
     this.#tray?.setContextMenu(
       Menu.buildFromTemplate([
         {
@@ -53,7 +53,7 @@ export class TrayService {
           click: () => sendToRenderer(windows.panelWindow, 'shell-toggle-panel', 'collapse'),
         },
         { label: translate('common:tray.dashboard'), click: () => windows.showMainWindow() },
-        { label: translate('common:tray.quit'), click: () => windows.forceQuit() },
+        { label: translate('common:tray.quit'), click: quit },
       ]),
     )
   }

@@ -13,6 +13,7 @@ export {
   returnFocusToOwnText,
   returnFocusToProgram,
 } from './requests/focus-return.ts'
+export { HandsFreeMemory } from './requests/hands-free-memory.ts'
 export { registerNotices } from './requests/notices.ts'
 export { type NotificationMaker, notify } from './requests/notify.ts'
 export { ownPanelRoute, registerPanelRequests } from './requests/panel-requests.ts'

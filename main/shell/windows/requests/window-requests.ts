@@ -3,6 +3,7 @@ import { reportProblem } from '#main/node'
 import { handleIpcInvoke, onIpcEvent } from '#main/shell/ipc'
 import type { Theme } from '#shared/ipc'
 import { systemClock } from '#shared/lib'
+import { closeList } from '../behaviour/close-list.ts'
 import { hasFocus } from '../behaviour/window-pages.ts'
 import type { WindowManagementService } from '../window-management-service.ts'
 import { pressSettled } from './focus-return.ts'
@@ -42,6 +43,7 @@ export const registerWindowRequests = (
     [windows.mainWindow, windows.panelWindow, windows.commandWindow, windows.browserWindow].find(hasFocus)
   handleIpcInvoke('shell-is-focused', ({ sender }) => focused()?.webContents === sender)
   handleIpcInvoke('shell-is-any-focused', () => focused() !== undefined)
+  handleIpcInvoke('shell-close-list', () => closeList(windows.focusedWindow))
   handleIpcInvoke('shell-take-sign-in-failure', () => windows.takeSignInFailure())
   onIpcEvent('shell-press-ignored', async ({ sender }, afterMs) => {
     const firstAt = systemClock.now() - afterMs - HEARD_LATE_MS

@@ -205,6 +205,21 @@ describe('other programs', () => {
     expect([clicks(), goThere.mock.calls.length]).toEqual([2, 1])
   })
 
+  it('are looked for again behind an open list, which closes for that', async () => {
+    let lists = 1
+    main = new FakeBridge({ 'shell-close-list': () => lists-- > 0 })
+    Object.assign(window, { norvanta: main })
+    renderHook(() => useAccessibilityBridge())
+    main.emit('accessibility-status', { status: 'ready', message: JSON.stringify(app('Norvanta')) })
+    main.emit('norvanta-click-by-name', 'save')
+    main.emit('accessibility-click-response', { count: 0, success: false })
+    const presses = () => main.sent.filter(({ channel }) => channel === 'accessibility-click').length
+    await expect.poll(presses).toBe(2)
+    main.emit('accessibility-click-response', { count: 0, success: false })
+    await expect.poll(alerts).toMatch(/^Nothing/)
+    expect(presses()).toBe(2)
+  })
+
   it.each([{ status: 'cancelled' }, { status: 'error', errorCode: 'TryClick' }])(
     'get no press after one that ended: %j',
     async (status) => {
@@ -222,6 +237,17 @@ describe('other programs', () => {
       expect(asked()).not.toContain('accessibility-click')
     },
   )
+
+  it('keep nobody waiting for a press that has turned them to another device', () => {
+    renderHook(() => useAccessibilityBridge())
+    main.emit('accessibility-status', { status: 'ready', message: JSON.stringify(app('Norvanta')) })
+    main.emit('norvanta-click-by-name', 'control the console')
+    asked()
+    main.emit('accessibility-status', { status: 'terminated' })
+    expect(asked()).toEqual(['accessibility-press-over'])
+    main.emit('accessibility-status', { status: 'terminated' })
+    expect(asked()).toEqual([])
+  })
 
   it('stay unseen without the module that reads them, which is told where it lasts', () => {
     renderHook(() => useAccessibilityBridge())

@@ -15,7 +15,13 @@ import {
 import { publish } from '#shared/events'
 import { DefaultVoiceLocale, isLocale, type LocalePreferences, type VoiceLocale } from '#shared/localization'
 import { CUSTOM_CONTROLS_STORAGE, OWN_PHRASES_LOCALE } from '#shared/session'
-import { macroOfSpokenControl, type PhraseSets, phraseSetsOf, withOwnPhrases } from './phrases.ts'
+import {
+  groupsHeardFor,
+  macroOfSpokenControl,
+  type PhraseSets,
+  phraseSetsOf,
+  withOwnPhrases,
+} from './phrases.ts'
 import { deviceGroup, globalGroup, readSnapshot, snapshotOf } from './snapshot.ts'
 
 /** One phrase and the control that it fires. */
@@ -164,7 +170,13 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
   }
   const groupOf = (deviceId: string) =>
     get().availableCustomControls?.find((group) => group.deviceId === deviceId)
-  const offeredBy = (deviceId: string) => groupOf(deviceId)?.controls ?? []
+  /** Those that count while the window works with its device. */
+  const groupsNow = (): CustomControlGroup[] =>
+    groupsHeardFor(
+      useCurrentDeviceStore.getState().id,
+      useDeviceStore.getState().virtualDeviceId,
+      get().availableCustomControls ?? [],
+    )
   /** Gives the group's controls their first phrases back. */
   const forgetPhrases = ({ deviceId, controls }: CustomControlGroup): Promise<ApiResult> =>
     deviceId === GLOBAL_CONTROLS
@@ -355,13 +367,11 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
     },
 
     updateCurrentDeviceControls() {
-      const { id } = useCurrentDeviceStore.getState()
-      set({
-        currentDeviceControls: {
-          global: offeredBy(GLOBAL_CONTROLS),
-          device: id ? offeredBy(id) : [],
-        },
-      })
+      const controlsOfAll = (isGlobal: boolean) =>
+        groupsNow().flatMap(({ deviceId, controls }) =>
+          (deviceId === GLOBAL_CONTROLS) === isGlobal ? controls : [],
+        )
+      set({ currentDeviceControls: { global: controlsOfAll(true), device: controlsOfAll(false) } })
     },
 
     getAllCustomCommandsMap: () =>
@@ -376,13 +386,7 @@ export const useGlobalCustomControlsStore = create<CustomControlsState>()((set, 
           ),
         ),
       ),
-    getFinalControlMacro(command) {
-      const { id } = useCurrentDeviceStore.getState()
-      const groups = (get().availableCustomControls ?? []).filter(
-        ({ deviceId }) => deviceId === id || deviceId === GLOBAL_CONTROLS,
-      )
-      return macroOfSpokenControl(command, groups)
-    },
+    getFinalControlMacro: (command) => macroOfSpokenControl(command, groupsNow()),
     getDeviceControlName: (controlId) =>
       get()
         .availableCustomControls?.flatMap(({ controls }) => controls)

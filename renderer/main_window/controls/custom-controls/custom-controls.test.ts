@@ -249,6 +249,36 @@ test.each([
     })
 })
 
+test('what somebody can’t do without who only speaks is heard on every device, and by its first phrases, too', () => {
+  const press = { ...control('norvanta-click-by-name', 'tap'), isPrefixVoiceCommand: true }
+  const resume = {
+    ...control('norvanta-resume-voice-controls', 'zzyzx'),
+    defaultCommands: ['start listening'],
+    allowWhenVoicePaused: true,
+  }
+  const group = (deviceId: string, ...own: CustomControl[]) => ({
+    deviceId,
+    deviceTypeId: `${deviceId}s`,
+    name: deviceId,
+    controls: own,
+  })
+  const placeOf = (text: string) => controls.getFinalControlMacro(text)?.events[0]?.deviceTypeId
+  useDeviceStore.setState({ virtualDeviceId: 'computer' })
+  const own = group('computer', press, control('norvanta-minimize-focused-app', 'minimise'))
+  controls.setAvailableCustomControls([
+    own,
+    group('lamp', control('light', 'light on')),
+    group('global', resume),
+  ])
+  controls.resetVoiceCustomControls()
+  expect([placeOf('tap this computer'), placeOf('minimise')]).toEqual(['computers', undefined])
+  expect([placeOf('start listening'), placeOf('zzyzx')]).toEqual(['globals', 'globals'])
+  expect(state().voicePausedCustomControls).toEqual(new Set(['zzyzx', 'start listening']))
+
+  controls.setAvailableCustomControls([own, group('lamp', press)])
+  expect(placeOf('tap save'), 'Another computer has its own buttons').toBe('lamps')
+})
+
 test('every control for which there are phrases can be said', async () => {
   const key = 'common:customControls.deviceControls.controls'
   const texts = i18n.t(key, { returnObjects: true }) as Record<string, { commands?: string[] }>

@@ -1,6 +1,49 @@
 import { isEqual } from 'es-toolkit'
-import { restAfterPhrase } from '#shared/commands'
-import { type CustomControl, type CustomControlGroup, type Macro, spokenGroups } from '#shared/devices'
+import { LocalDeviceControlIds, restAfterPhrase } from '#shared/commands'
+import {
+  type CustomControl,
+  type CustomControlGroup,
+  GLOBAL_CONTROLS,
+  type Macro,
+  spokenGroups,
+} from '#shared/devices'
+
+const ids = LocalDeviceControlIds
+
+/** They bring somebody's commands back. */
+const leadingBack: readonly string[] = [
+  ids.NorvantaResumeVoiceControls,
+  ids.NorvantaStopDictation,
+  ids.NorvantaStopOptimisticMode,
+]
+/** Without them nobody could turn back by voice from a device that knows nothing of Norvanta's windows. */
+const forOwnWindows: readonly string[] = [
+  ids.NorvantaClickByName,
+  ids.NorvantaOpenPanel,
+  ids.NorvantaClosePanel,
+]
+
+/** A phrase that somebody chose may be one that no recogniser hears, so the first ones lead back, too. */
+const withFirstPhrases = (control: CustomControl): CustomControl =>
+  leadingBack.includes(control.id)
+    ? { ...control, commands: [...new Set([...control.commands, ...(control.defaultCommands ?? [])])] }
+    : control
+
+/** What can be said to a device: its own controls, those of Norvanta, and some of this computer's. */
+export const groupsHeardFor = (
+  deviceId: string | undefined,
+  ownDeviceId: string | null,
+  groups: readonly CustomControlGroup[],
+): CustomControlGroup[] => {
+  const heard = groups.filter((group) => group.deviceId === deviceId || group.deviceId === GLOBAL_CONTROLS)
+  const known = heard.flatMap(({ controls }) => controls.map(({ id }) => id))
+  const isMissing = ({ id }: CustomControl) => forOwnWindows.includes(id) && !known.includes(id)
+  const own = groups.filter((group) => deviceId && group.deviceId === ownDeviceId && !heard.includes(group))
+  return [
+    ...heard.map((group) => ({ ...group, controls: group.controls.map(withFirstPhrases) })),
+    ...own.map((group) => ({ ...group, controls: group.controls.filter(isMissing) })),
+  ]
+}
 
 export interface PhraseSets {
   /** Heard while listening is paused. */
@@ -15,7 +58,7 @@ export const phraseSetsOf = (groups: readonly CustomControlGroup[]): PhraseSets 
   const { global, ofDevices } = spokenGroups(groups)
   const controls = [...(global?.controls ?? []), ...ofDevices.flatMap((group) => group.controls)]
   const phrasesOf = (isWanted: (control: CustomControl) => boolean | null | undefined) =>
-    new Set(controls.filter(isWanted).flatMap(({ commands }) => commands))
+    new Set(controls.filter(isWanted).flatMap((control) => withFirstPhrases(control).commands))
   return {
     paused: phrasesOf((control) => control.allowWhenVoicePaused),
     prefix: phrasesOf((control) => control.isPrefixVoiceCommand),

@@ -3,6 +3,7 @@ import { useCameraControlsStore } from '#renderer/camera'
 import { useCurrentUserStore } from '#renderer/session'
 import { EnableCameraControls } from '#shared/features'
 import { useDesktopPanelStore } from '../store/index.ts'
+import { keepCameraControls } from '../ways-back/index.ts'
 import { useCameraLifecycle } from './use-camera-lifecycle.ts'
 
 const RunningCamera = () => {
@@ -19,7 +20,8 @@ export const CameraLifecycleHost = () => {
     ({ currentUser, isFeatureFlagEnabled }) => !currentUser || isFeatureFlagEnabled(EnableCameraControls),
   )
   useEffect(() => {
-    if (isRunning && !isAllowed) useDesktopPanelStore.getState().setIsCameraRunning(false)
+    if (isRunning && !isAllowed && !keepCameraControls())
+      useDesktopPanelStore.getState().setIsCameraRunning(false)
   }, [isRunning, isAllowed])
   return (
     <>

@@ -1,7 +1,7 @@
 import { UNKNOWN_WORD } from '#renderer/speech'
 import { stripAppExtension } from '#shared/app-names'
 import { GetCommandType, RemoteDeviceControlIds } from '#shared/commands'
-import { type CustomControlGroup, GLOBAL_CONTROLS, type UserDeviceProfile } from '#shared/devices'
+import type { CustomControl, UserDeviceProfile } from '#shared/devices'
 
 /** More would make the recogniser slow again. */
 const MOST_PROGRAMS = 300
@@ -34,20 +34,16 @@ export const buildOptimisticGrammar = (
 }
 
 interface Heard {
-  readonly deviceId: string
   readonly profile: UserDeviceProfile
-  readonly groups: readonly CustomControlGroup[]
+  readonly controls: readonly CustomControl[]
   readonly appNames: readonly string[]
   readonly extraPhrases: readonly string[]
 }
 
-/** Everything that somebody may say to this device; empty when there is nothing. */
-export const fastPhrasesFor = ({ deviceId, profile, groups, appNames, extraPhrases }: Heard): string[] => {
+/** Everything that somebody may say to the device with these controls; empty when there is nothing. */
+export const fastPhrasesFor = ({ profile, controls, appNames, extraPhrases }: Heard): string[] => {
   const { commandKeyMappings, macros } = profile.configuration
   const own = [...(commandKeyMappings ?? []), ...(macros ?? [])].flatMap(({ commands }) => commands ?? [])
-  const controls = groups
-    .filter((group) => group.deviceId === deviceId || group.deviceTypeId === GLOBAL_CONTROLS)
-    .flatMap((group) => group.controls)
   const commands = [
     ...own.filter((command) => GetCommandType(command) === 'voice'),
     ...controls.flatMap((control) => control.commands),

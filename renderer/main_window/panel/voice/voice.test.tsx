@@ -163,16 +163,9 @@ test('the fast mode knows commands and programs by the names that people say', (
       commandKeyMappings: [{ key: 'right', commands: ['Next'] }],
     },
   })
-  const heard = { deviceId: 'computer', profile, appNames: [], extraPhrases: ['two'] }
-  const group = (deviceId: string, command: string) => ({
-    deviceId,
-    deviceTypeId: deviceId,
-    name: deviceId,
-    controls: [{ id: command, name: command, commands: [command] }],
-  })
-  expect(
-    fastPhrasesFor({ ...heard, groups: [group('global', 'Show panel'), group('console', 'Jump')] }),
-  ).toEqual(['next', 'open mail', 'show panel', 'two', '[unk]'])
+  const heard = { profile, appNames: [], extraPhrases: ['two'] }
+  const controls = [{ id: 'show', name: 'Show', commands: ['Show panel'] }]
+  expect(fastPhrasesFor({ ...heard, controls })).toEqual(['next', 'open mail', 'show panel', 'two', '[unk]'])
   const silent = sampleProfile('Empty', { configuration: { macros: [] } })
-  expect(fastPhrasesFor({ ...heard, profile: silent, groups: [] })).toEqual([])
+  expect(fastPhrasesFor({ ...heard, profile: silent, controls: [] })).toEqual([])
 })

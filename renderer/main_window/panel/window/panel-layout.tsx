@@ -31,6 +31,7 @@ import {
   useWhisperDictation,
   VoiceLifecycleHost,
 } from '../voice/index.ts'
+import { useWaysBack } from '../ways-back/index.ts'
 import { OverlayDataLoader } from './overlay-data-loader.tsx'
 import { PanelReconnectPage } from './panel-reconnect-page.tsx'
 import { usePanelLaunchQueryParams } from './use-panel-launch-query-params.ts'
@@ -55,6 +56,7 @@ export const PanelLayout = () => {
   useControlThrottleWarnings()
   useVoiceControls()
   useCameraControls()
+  useWaysBack()
   useWhisperDictation()
   useSpeechRecognitionBridge()
   useHoldToDictateSession()

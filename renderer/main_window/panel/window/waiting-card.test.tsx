@@ -3,7 +3,7 @@ import { act, cleanup, fireEvent, screen, waitFor } from '@testing-library/react
 import { afterEach, beforeEach, expect, test } from 'vitest'
 import { useAlertsStore } from '#renderer/alerts'
 import { useShownRequestStore } from '#renderer/context'
-import { useCurrentDeviceStore } from '#renderer/controls'
+import { useCurrentDeviceStore, useDeviceStore } from '#renderer/controls'
 import { show } from '#renderer/design-system/testing'
 import { useRecorderStore } from '#renderer/extensions/teaching'
 import { useVoiceCommandsStore } from '#renderer/speech'
@@ -68,6 +68,17 @@ test('consent is given and refused by name, once there was time to read what it 
     { requestId: 'first', decisions: [{ type: 'approve' }] },
     { requestId: 'second', decisions: [{ type: 'reject' }] },
   ])
+})
+
+test('whoever controls another device turns back by the name of this computer', async () => {
+  const devices = [sampleDevice('computer'), sampleDevice('console')]
+  useDeviceStore.setState({ devices, connectedDevices: devices, virtualDeviceId: 'computer' })
+  useCurrentDeviceStore.setState({ id: 'computer' })
+  expect([await tap('the console'), waitingCard.names()]).toEqual([false, []])
+  useCurrentDeviceStore.setState({ id: 'console' })
+  expect(waitingCard.names()).toEqual(['This computer'])
+  expect(await tap('this computer')).toBe(true)
+  expect(location.hash).toContain('/overlay/devices/computer/panel')
 })
 
 test('a text that failed is tried again by name, and one that is ready is copied', async () => {

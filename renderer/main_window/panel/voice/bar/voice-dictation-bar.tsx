@@ -35,13 +35,14 @@ const Notice = styled.p<{ $tone: 'error' | 'warning' }>`
   }
 `
 
+const useIsAtLanding = () => useCurrentDeviceStore(({ id }) => isLandingDevice(id))
+
 /** How voice stands, in a word or two; empty while nothing was said. */
 const useStatus = (hasHeard: boolean): { readonly status: string; readonly isBusy?: true } => {
   const { t } = useTranslation()
   // At the landing only phrases are heard, and nobody has chosen that.
-  const isFast = useCurrentDeviceStore(
-    ({ id, device }) => device?.isOptimisticVoiceModel && !isLandingDevice(id),
-  )
+  const isAtLanding = useIsAtLanding()
+  const isFast = useCurrentDeviceStore(({ device }) => device?.isOptimisticVoiceModel) && !isAtLanding
   const { checkAudioPermissions, isListening, isPaused, isDictationMode, thinking } = useVoiceCommandsStore()
   if (checkAudioPermissions === 'loading')
     return { status: t('common:microphone.controls.status.permission'), isBusy: true }
@@ -57,6 +58,7 @@ const useStatus = (hasHeard: boolean): { readonly status: string; readonly isBus
 export const VoiceDictationBar = () => {
   const { t } = useTranslation()
   const heard = useHeardText()
+  const isAtLanding = useIsAtLanding()
   const { status, isBusy = false } = useStatus(heard.text !== '')
   const { checkAudioPermissions, isLatencyHigh } = useVoiceCommandsStore()
   const trouble = useVoiceCommandsStore(voiceTrouble)
@@ -72,7 +74,8 @@ export const VoiceDictationBar = () => {
     <VoiceBar>
       {isBusy ? <CircularProgress /> : <VoiceWaveform />}
       <VoiceStatus role="status">{status}</VoiceStatus>
-      <VoiceButtons />
+      {/* No phrase would bring their commands back. */}
+      {!isAtLanding && <VoiceButtons />}
       <VoiceWords {...heard} isReady={!isBusy} />
       <WhisperProgress />
       {isLatencyHigh && (

@@ -1,0 +1,22 @@
+/** A name as people say it. */
+export const plainName = (name: string): string =>
+  name
+    .toLowerCase()
+    .replace(/[^\p{L}\p{M}\p{N}']+/gu, ' ')
+    .trim()
+
+type FindNames = () => readonly string[]
+let findOwnNames: FindNames | undefined
+
+/** Tells the names that can be pressed here, whichever program is in front. The result ends it. */
+export const offerNames = (find: FindNames | undefined): (() => void) => {
+  findOwnNames = find
+  return () => {
+    findOwnNames = undefined
+  }
+}
+
+export const ownNames = (): readonly string[] => findOwnNames?.() ?? []
+
+export const isOwnName = (name: string): boolean =>
+  ownNames().some((own) => plainName(own) === plainName(name))
