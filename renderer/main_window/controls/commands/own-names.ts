@@ -18,5 +18,9 @@ export const offerNames = (find: FindNames | undefined): (() => void) => {
 
 export const ownNames = (): readonly string[] => findOwnNames?.() ?? []
 
-export const isOwnName = (name: string): boolean =>
-  ownNames().some((own) => plainName(own) === plainName(name))
+/** Whether somebody means the name. Words such as "this" are left out of what they say. */
+export const isMeantBy = (said: string, name: string): boolean =>
+  ` ${plainName(name)}`.endsWith(` ${plainName(said)}`)
+
+export const isOwnName = (said: string): boolean =>
+  plainName(said) !== '' && ownNames().some((name) => isMeantBy(said, name))

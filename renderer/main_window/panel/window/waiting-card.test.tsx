@@ -77,7 +77,8 @@ test('whoever controls another device turns back by the name of this computer', 
   expect([await tap('the console'), waitingCard.names()]).toEqual([false, []])
   useCurrentDeviceStore.setState({ id: 'console' })
   expect(waitingCard.names()).toEqual(['This computer'])
-  expect(await tap('this computer')).toBe(true)
+  // "This" has been left out by then.
+  expect([await tap('put'), await tap('computer')]).toEqual([false, true])
   expect(location.hash).toContain('/overlay/devices/computer/panel')
 })
 
