@@ -1,4 +1,5 @@
 import type { PanelFavorites, ThrottleWarning, UserDevice, UserDeviceProfile } from '#shared/devices'
+import type { VoiceLocale } from '#shared/localization'
 import type { RemoteCommand } from './controls.ts'
 import type { FeatureUse, TextGenerationUse } from './usage.ts'
 
@@ -30,6 +31,8 @@ interface RelayedToMainWindow {
   'usage-text-generated': (use: TextGenerationUse) => void
   /** Turns the camera controls on for the account. */
   'panel-enable-camera-controls': () => void
+  /** The language in which the person speaks, for the account. */
+  'panel-spoken-language': (locale: VoiceLocale) => void
 }
 
 interface RelayedToPanel {
@@ -69,6 +72,7 @@ export const relayedChannels: Receivers = {
   'panel-device-settings': 'mainWindow',
   'usage-text-generated': 'mainWindow',
   'panel-enable-camera-controls': 'mainWindow',
+  'panel-spoken-language': 'mainWindow',
   'panel-toggle': 'panelWindow',
   'devices-throttle-warning': 'panelWindow',
   'controls-ask-favorites': 'panelWindow',

@@ -1,14 +1,21 @@
 import { useCameraControlsStore } from '#renderer/camera'
 import { pressedBy } from '#renderer/controls/commands'
+import { sendFromRenderer } from '#renderer/messaging'
+import { useCurrentUserStore } from '#renderer/session'
 import { selectAudioInputDevice, useVoiceCommandsStore } from '#renderer/speech'
 import { subscribe } from '#shared/events'
 import { together } from '#shared/lib'
-import { isFaceAlone, tell } from './face-alone.ts'
+import type { VoiceLocale } from '#shared/localization'
+import { isFaceAlone, LATE_NEWS_MS, tell } from './face-alone.ts'
 
 /** By then another camera has opened, and has seen whoever sits before it. */
 const UNSEEN_MS = 10_000
 /** Nobody who goes on by voice says nothing for so long. */
 const UNHEARD_MS = 20_000
+/** Whoever speaks the language that they have chosen is understood by then. */
+const MISSED_SENTENCES = 3
+/** By then a sentence has had its effect, even if it had to be heard again. */
+const EFFECT_MS = 3000
 
 /** A face that has chosen a camera which doesn't see it gets the last one back; the result ends it. */
 export const tryCameras = (): (() => void) =>
@@ -38,6 +45,36 @@ export const tryMicrophones = (): (() => void) => {
         void selectAudioInputDevice(last)
         tell('microphone')
       }, UNHEARD_MS)
+    }),
+  )
+}
+
+/**
+ * The same for a voice that has chosen a language which it doesn't speak: no command is understood any more, not even
+ * the one for the settings.
+ */
+export const tryLanguages = (): (() => void) => {
+  let last: VoiceLocale | null = null
+  let missed = 0
+  const goBack = () => {
+    if (!last || missed < MISSED_SENTENCES) return
+    sendFromRenderer('panel-spoken-language', last)
+    last = null
+    tell('language')
+  }
+  return together(
+    useCurrentUserStore.subscribe(({ userLocalePreferences: now }, { userLocalePreferences: before }) => {
+      if (!now || !before || now.defaultVoiceLocale === before.defaultVoiceLocale) return
+      last = pressedBy(LATE_NEWS_MS) === 'voice' ? before.defaultVoiceLocale : null
+      missed = 0
+    }),
+    subscribe('voiceCommandHandled', () => {
+      last = null
+    }),
+    subscribe('voiceHeard', ({ type }) => {
+      if (!last || type !== 'final') return
+      missed++
+      if (missed === MISSED_SENTENCES) setTimeout(goBack, EFFECT_MS)
     }),
   )
 }
