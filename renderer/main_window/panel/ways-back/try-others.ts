@@ -1,15 +1,21 @@
+import { isEqual } from 'es-toolkit'
 import { useCameraControlsStore } from '#renderer/camera'
+import { useCurrentDeviceStore } from '#renderer/controls'
 import { pressedBy } from '#renderer/controls/commands'
 import { sendFromRenderer } from '#renderer/messaging'
 import { useCurrentUserStore } from '#renderer/session'
 import { selectAudioInputDevice, useVoiceCommandsStore } from '#renderer/speech'
+import type { UserDevice } from '#shared/devices'
 import { subscribe } from '#shared/events'
 import { together } from '#shared/lib'
 import type { VoiceLocale } from '#shared/localization'
+import { changeDevice } from '../device/index.ts'
 import { isFaceAlone, LATE_NEWS_MS, tell } from './face-alone.ts'
 
 /** By then another camera has opened, and has seen whoever sits before it. */
 const UNSEEN_MS = 10_000
+/** Whoever tries how they are seen has pressed something by then. */
+const UNPRESSED_MS = 30_000
 /** Nobody who goes on by voice says nothing for so long. */
 const UNHEARD_MS = 20_000
 /** Whoever speaks the language that they have chosen is understood by then. */
@@ -28,6 +34,33 @@ export const tryCameras = (): (() => void) =>
       tell('camera')
     }, UNSEEN_MS)
   })
+
+/**
+ * The same for how much a face has to move: one that is no longer seen to smile couldn't take that back. What was
+ * changed without a press in between may only count together.
+ */
+export const trySensitivities = (): (() => void) => {
+  let proven: UserDevice['expressionSettings'] = null
+  let waiting: ReturnType<typeof setTimeout> | undefined
+  const judge = () => {
+    const { device } = useCurrentDeviceStore.getState()
+    const { isAutoStart } = device?.expressionSettings ?? {}
+    if (device && proven && isAutoStart !== undefined && pressedBy(UNPRESSED_MS) !== 'face') {
+      changeDevice({ deviceId: device.id, update: { expressionSettings: { ...proven, isAutoStart } } })
+      tell('sensitivity')
+    }
+    proven = null
+  }
+  const stop = useCurrentDeviceStore.subscribe(({ device }, { device: before }) => {
+    const [now, last] = [device?.expressionSettings, before?.expressionSettings]
+    if (!now || !last || device?.id !== before?.id || last.mouseMoveMode === 'Off') return
+    if (isEqual({ ...now, isAutoStart: last.isAutoStart }, last) || !isFaceAlone(LATE_NEWS_MS)) return
+    proven ??= last
+    clearTimeout(waiting)
+    waiting = setTimeout(judge, UNPRESSED_MS)
+  })
+  return together(stop, () => clearTimeout(waiting))
+}
 
 /** The same for a voice and its microphones. */
 export const tryMicrophones = (): (() => void) => {

@@ -8,7 +8,7 @@ import { together } from '#shared/lib'
 import { i18n } from '#shared/localization'
 import { useIsRemoteDevice } from '../device/index.ts'
 import { followOwnSettings, isFaceAlone, LATE_NEWS_MS, tell } from './face-alone.ts'
-import { tryCameras, tryLanguages, tryMicrophones } from './try-others.ts'
+import { tryCameras, tryLanguages, tryMicrophones, trySensitivities } from './try-others.ts'
 
 /** Has a smile that is held for seconds do something while it is wanted. */
 const useLongSmile = (isWanted: boolean, act: () => void) => {
@@ -61,5 +61,8 @@ export const useWaysBack = (): void => {
     if (rests) useCameraControlsStore.getState().handleTogglePause()
     else if (virtualDeviceId) void navigate(panelRoute(virtualDeviceId), { replace: true })
   })
-  useEffect(() => together(followOwnSettings(), tryCameras(), tryMicrophones(), tryLanguages()), [])
+  useEffect(
+    () => together(followOwnSettings(), tryCameras(), trySensitivities(), tryMicrophones(), tryLanguages()),
+    [],
+  )
 }
