@@ -92,3 +92,17 @@ test('Somebody gives the assistant a job, and answers its question, with their f
     panel.getByText('Two files may go.').waitFor(),
   )
 })
+
+test('They rest by stopping the camera, and wake it up with a smile that they hold', async () => {
+  const view = panel.locator('#camera-view')
+  const rest = view.getByText(/^Camera paused. Hold a smile/)
+  await face.press(panel.getByRole('button', { name: 'Stop Camera' }), () => rest.waitFor())
+  await camera.show({ smiles: true })
+  await view.getByText('LIVE').waitFor()
+  await camera.show({})
+  // Their pointer and their smile work as before, also once they have taken a new baseline with that smile.
+  const settings = panel.getByRole('button', { name: 'Settings', exact: true })
+  // Nothing shows that there is a new one.
+  await face.press(view.getByRole('button', { name: 'Baseline' }), () => panel.waitForTimeout(500))
+  await face.press(settings, () => panel.getByRole('heading', { name: 'Settings' }).waitFor())
+})
