@@ -152,7 +152,11 @@ export const useCameraControlsStore = create<CameraControlsState>()((set, get) =
     if (run !== current || isResting()) return
     const [face] = faces
     if (get().isPaused) {
-      if (face) run.watch.see(face)
+      if (face) {
+        // Else it would count as lost once the camera goes on, and the smile that has woken it as a new one, which clicks.
+        run.lastFaceAt = detector.now()
+        run.watch.see(face)
+      }
       return followSmile(run)
     }
     if ((face !== undefined) !== get().isFaceDetected) set({ isFaceDetected: face !== undefined })
